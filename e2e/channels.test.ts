@@ -15,7 +15,12 @@ test('a column is filled by hand and by the AI, and read by somebody else', asyn
   await page.reload();
   await expect(page.getByRole('textbox', { name: '标题' })).toHaveValue('每周力学');
   await button(page, '创建').click();
-  await button(page, '好的').click();
+  await expect(button(page, '好的')).toBeVisible();
+  // What has been sent isn't there again, as if it hadn't.
+  await page.reload();
+  await expect(page.getByRole('textbox', { name: '标题' })).toHaveValue('');
+  const [channel] = await account.ask<Channel[]>('GET /channels');
+  await page.goto(`/channel/${channel?.id}`);
 
   await button(page, '发布新一期').click();
   await page.getByRole('textbox', { name: '标题' }).fill('惯性');
@@ -39,7 +44,6 @@ test('a column is filled by hand and by the AI, and read by somebody else', asyn
   await button(page, '查看').click({ timeout: 15_000 });
   await expect(page.getByText('草稿', { exact: true })).toBeVisible();
 
-  const [channel] = await account.ask<Channel[]>('GET /channels');
   const context = await browser.newContext();
   const other = await context.newPage();
   await beSignedIn(other, await signUp(request));

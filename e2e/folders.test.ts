@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { beSignedIn, button, expect, guestTest, signUp, test } from './test';
+import { beSignedIn, button, expect, guestTest, loseAnswer, signUp, test } from './test';
 
 type Folder = { id: number; title: string; share_token: string | null };
 
@@ -106,6 +106,40 @@ test('quick ways in and out of folders on a slow line never mix their rows up', 
   await page.waitForTimeout(1200);
   await expect(page.getByRole('heading', { name: '快的' })).toBeVisible();
   await expect(page.getByText('慢的里面.pdf')).toBeHidden();
+});
+
+test('what is pressed again after its answer got lost is done once, and anew after something else', async ({
+  page,
+  account,
+}) => {
+  const { id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
+  await page.goto(`/folder/${id}`);
+  async function upload() {
+    const chooser = page.waitForEvent('filechooser');
+    await press(page, '＋ 添加');
+    await press(page, '+ 添加文件（本地）');
+    await (await chooser).setFiles({ name: '讲义.txt', mimeType: '', buffer: Buffer.alloc(2048, 'x') });
+  }
+  await loseAnswer(page, '**/contents/upload');
+  await upload();
+  await press(page, '知道了');
+  await upload();
+  await expect(button(page, '讲义.txt')).toBeVisible();
+  await expect(page.getByText('1 个内容 · 0 个子文件夹')).toBeVisible();
+
+  const isPublic = page.getByRole('switch', { name: '公开到学习广场' });
+  await isPublic.click();
+  await expect(isPublic).toBeChecked();
+  await loseAnswer(page, '**/discover-visibility*');
+  await isPublic.click();
+  await press(page, '知道了');
+  await page.reload();
+  await expect(isPublic).not.toBeChecked();
+  for (const is_public of [true, false]) {
+    await isPublic.click();
+    await expect(isPublic).toBeChecked({ checked: is_public });
+    expect(await account.ask(`GET /study/folders/${id}`)).toMatchObject({ is_public });
+  }
 });
 
 test('what the server refuses is said, and what was typed stays', async ({ page, account }) => {

@@ -48,7 +48,12 @@ test('a map is changed, outlives a reload, and is saved as headings', async ({ p
   await tap(page, CHILD);
   await expect(page.getByRole('textbox')).toHaveValue('惯性');
   await page.getByRole('textbox').fill(' 牛顿\n定律 ');
+  await page.reload();
+  await expect(page.getByRole('textbox')).toHaveValue(' 牛顿\n定律 ');
   await press(page, '确定');
+  await press(page, '编辑模式');
+  await tap(page, CHILD);
+  await press(page, '取消');
   await press(page, '加同级');
   await page.reload();
   await press(page, '导出PDF');

@@ -88,6 +88,17 @@ export const test = base.extend<{ account: Account }>({
 /** Tests that begin as a guest. */
 export { base as guestTest, expect };
 
+/** The next call to this address reaches the server, and its answer gets lost. */
+export const loseAnswer = (page: Page, address: string) =>
+  page.route(
+    address,
+    async (route) => {
+      await route.fetch();
+      await route.abort();
+    },
+    { times: 1 },
+  );
+
 /**
  * A page is deaf to a quick second press just after it has come. Buttons are waited for; what lies in a frame or on a
  * canvas, or is pressed by hand, isn't.

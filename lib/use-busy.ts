@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { lostSoFar } from './api/session';
 import { front } from './front';
 import { alertError } from './platform/dialog';
 
@@ -24,8 +25,10 @@ export function useBusy<Args extends unknown[]>(
     isRunning.current = true;
     const screen = front.get();
     setBusy(true);
+    const forgetLost = lostSoFar();
     try {
       await work(...args);
+      forgetLost();
     } catch (error) {
       // Whoever has gone on isn't called back.
       if (front.get() === screen) alertError(failed, error, otherwise);

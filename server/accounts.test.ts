@@ -29,15 +29,19 @@ test('after a few wrong codes a new one is needed', async () => {
   expect((await guest('POST /users/login', { phone, code: '123456' })).status).toBe(429);
 });
 
-test('a used refresh token stays good for a minute, and for no longer', async () => {
+test('a refresh token stays good until one that was given for it is used', async () => {
   const { refresh_token } = await signIn();
-  const renewed = await guest<SignedIn>('POST /users/refresh', { refresh_token });
-  expect((await asker(renewed.body.access_token)('GET /users/me')).status).toBe(200);
-  expect((await guest('POST /users/refresh', { refresh_token })).status).toBe(200);
-  vi.useFakeTimers({ now: Date.now() + 61_000, toFake: ['Date'] });
-  expect((await guest('POST /users/refresh', { refresh_token })).status).toBe(401);
-  const { refresh_token: newest } = renewed.body;
-  expect((await guest('POST /users/refresh', { refresh_token: newest })).status).toBe(200);
+  const renew = async (refresh_token: string) => {
+    const { status, body } = await guest<SignedIn>('POST /users/refresh', { refresh_token });
+    return { status, ...body };
+  };
+  const lost = await renew(refresh_token);
+  vi.useFakeTimers({ now: Date.now() + 24 * 3600_000, toFake: ['Date'] });
+  const arrived = await renew(refresh_token);
+  expect((await asker(arrived.access_token)('GET /users/me')).status).toBe(200);
+  expect((await renew(arrived.refresh_token)).status).toBe(200);
+  for (const old of [refresh_token, lost.refresh_token]) expect((await renew(old)).status).toBe(401);
+  expect((await renew(arrived.refresh_token)).status).toBe(200);
   vi.useRealTimers();
 });
 

@@ -5,8 +5,6 @@ import type { Store, User } from './store';
 const REFRESH_DAYS = 60;
 const CODE_MINUTES = 5;
 const CODE_TRIES = 5;
-/** A refresh token that was used stays good for a moment, so that a lost answer costs nobody the sign-in. */
-const GRACE = 60_000;
 
 type Settings = { fixedCode?: string; sign: (userId: number) => string };
 type Sent = { code: string; at: number; tries: number };
@@ -16,10 +14,10 @@ export function openAccounts(store: Store, { fixedCode, sign }: Settings) {
   const sent = new Map<string, Sent>();
   const hashOf = (token: string) => createHash('sha256').update(token).digest('hex');
 
-  function tokensFor(user: User) {
+  function tokensFor(user: User, replaces?: number) {
     const refresh_token = randomBytes(32).toString('base64url');
     const until = Date.now() + REFRESH_DAYS * 24 * 3600_000;
-    store.refreshTokens.add({ user_id: user.id, hash: hashOf(refresh_token), until });
+    store.refreshTokens.add({ user_id: user.id, hash: hashOf(refresh_token), until, replaces });
     return { access_token: sign(user.id), refresh_token };
   }
 
@@ -46,12 +44,18 @@ export function openAccounts(store: Store, { fixedCode, sign }: Settings) {
       return { ...tokensFor(user), user, isNew: !known };
     },
 
+    /** A lost answer costs nobody the sign-in: a token stays good until one that was given for it is used. */
     refresh(token: string) {
       const kept = store.refreshTokens.first({ hash: hashOf(token) });
       const user = kept && kept.until > Date.now() ? store.users.get(kept.user_id) : undefined;
       if (!kept || !user) refuse(401, '登录已过期，请重新登录');
-      store.refreshTokens.change(kept.id, { until: Math.min(kept.until, Date.now() + GRACE) });
-      return { ...tokensFor(user), user };
+      const { id, replaces } = kept;
+      if (replaces) {
+        store.refreshTokens.remove(replaces);
+        for (const other of store.refreshTokens.where({ replaces }))
+          if (other.id !== id) store.refreshTokens.remove(other.id);
+      }
+      return { ...tokensFor(user, id), user };
     },
   };
 }

@@ -22,5 +22,9 @@ export function rememberAnswers() {
       if (answers.size > MOST && oldest) answers.delete(oldest);
       return answer;
     },
+    /** What a person has just deleted may be what an answer told of: the same call makes it anew. */
+    forget(user_id: number) {
+      for (const name of answers.keys()) if (name.startsWith(`${user_id} `)) answers.delete(name);
+    },
   };
 }

@@ -135,7 +135,9 @@ export function routesOf(server: FastifyInstance, { users }: Store, files: Files
           const doWork = makesRoom ? () => withReserve(work) : work;
           const name = user && method !== 'GET' && request.headers['idempotency-key'];
           if (name && name.length > LONGEST_NAME) refuse(400, '请求的名称太长');
-          return send(reply, await (name ? answers.once(`${user.id} ${url} ${name}`, doWork) : doWork()));
+          const told = await (name ? answers.once(`${user.id} ${url} ${name}`, doWork) : doWork());
+          if (user && method === 'DELETE') answers.forget(user.id);
+          return send(reply, told);
         } catch (error) {
           const isHidden = error instanceof Refusal && (error.status === 403 || error.status === 404);
           // Renewed, it may show what was asked for.

@@ -53,7 +53,7 @@ test('what is kept of a call is what somebody reads', async () => {
 
 test('a call that comes again as its answer got lost does nothing twice', async () => {
   const { signIn, url, store } = await testServer();
-  const { access_token, user } = await signIn();
+  const { access_token, user, ask } = await signIn();
   const send = (name: string) =>
     fetch(`${url}/api/v1/study/folders`, {
       method: 'POST',
@@ -71,4 +71,6 @@ test('a call that comes again as its answer got lost does nothing twice', async 
   expect(other.id).not.toBe(first.id);
   expect((await send('x'.repeat(201))).status).toBe(400);
   expect(store.folders.count({ user_id: user.id })).toBe(before + 2);
+  await ask(`DELETE /study/folders/${first.id}?permanent=true`);
+  expect((await make('a')).id, 'what was deleted since').not.toBe(first.id);
 });

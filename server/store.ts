@@ -31,7 +31,8 @@ export type User = UserInfo & {
   model: string | null;
   created_at: string;
 };
-export type RefreshToken = Stored & { user_id: number; hash: string; until: number };
+/** The one that it `replaces` is that for which it was given. */
+export type RefreshToken = Stored & { user_id: number; hash: string; until: number; replaces?: number };
 export type Notification = Stored & {
   user_id: number;
   type: 'system' | 'course' | 'agent' | 'subscription' | 'study';
@@ -58,7 +59,7 @@ export function openStore(data: string) {
       daily_study_goal_minutes: 30,
       created_at: now,
     }),
-    refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id'),
+    refreshTokens: collection<RefreshToken>('refresh_tokens', 'hash', 'user_id', 'replaces'),
     notifications: collection<Notification>('notifications', 'user_id').with({
       link: '',
       is_read: false,

@@ -50,9 +50,9 @@ function NewChannel({ kind: asked }: { kind: Kind }) {
     async () => {
       if (!form.title.trim()) return alert('提示', '请填写频道标题');
       const { id } = await channelsApi.create(newChannelOf(form));
-      if (!navigation.isFocused()) return letGo();
-      await tell('已创建');
       letGo();
+      if (!navigation.isFocused()) return;
+      await tell('已创建');
       router.replace(channelAt(id));
     },
     { failed: '创建失败' },

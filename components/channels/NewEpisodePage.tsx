@@ -181,10 +181,10 @@ function useSaving(channelId: number, draft: Draft, letGo: () => void, status: '
         cover_url: cover.trim() || null,
         items: picked.map(({ id }) => ({ kind: 'content_ref', content_id: id })),
       });
-      reloadShown(channelsApi.listEpisodes);
-      if (!navigation.isFocused()) return letGo();
-      await tell(status === 'published' ? '已发布' : '已存草稿');
       letGo();
+      reloadShown(channelsApi.listEpisodes);
+      if (!navigation.isFocused()) return;
+      await tell(status === 'published' ? '已发布' : '已存草稿');
       leaveFor(channelAt(channelId));
     },
     { failed: '失败' },

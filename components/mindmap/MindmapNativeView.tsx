@@ -1,16 +1,17 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Loaded, later, useScreenSize } from '@/components/ui';
-import type { MindmapLayoutNode } from '@/lib/mindmap/layout';
 import type { Painter } from '@/lib/mindmap/painter';
 import type { MindmapNode } from '@/lib/mindmap/tree';
 import type { Mindmap } from '@/lib/mindmap/use-mindmap';
 import { usePainter } from '@/lib/mindmap/use-painter';
 import { useColorScheme, usePalette } from '@/lib/theme/use-theme';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { DictationCard } from './DictationCard';
 import { ExportTools } from './ExportTools';
 import type { Surface } from './MindmapSurface';
 import { RenameCard } from './RenameCard';
+import type { Writing } from './TextCard';
 import { Tool, ToolRow } from './Toolbar';
 
 const MindmapSurface = later(async () => ({
@@ -33,6 +34,8 @@ type Props = {
   tools?: ReactNode;
 };
 
+type Asked = Pick<Writing, 'node' | 'text'> & { about: 'title' | 'words' };
+
 /** A map to look at, to learn by heart and to change, with its tools beneath. */
 export function MindmapNativeView(props: Props) {
   const painter = usePainter(props.tree);
@@ -45,7 +48,7 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   const surface = useRef<Surface>(null);
   const { height } = useScreenSize();
   const isFlat = height < FLAT;
-  const [asked, ask] = useState<{ node: MindmapLayoutNode; about: 'title' | 'words' } | null>(null);
+  const { changed: asked, keep: ask } = useUnsaved<Asked>('node');
   const { folded, covered, selected, steady } = map;
   const layout = painter.layOut(tree, folded, covered);
   const picture = painter.paint(layout, { id: selected, color: primary });
@@ -53,17 +56,17 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
   function tap(point: { x: number; y: number }, scale: number) {
     const found = painter.findAt(layout, point, scale);
     if (!found) return;
-    const { node } = found;
-    const { id, children } = node;
+    const { id, title, children } = found.node;
+    const node = { id, title };
     if (found.isToggle) map.fold(id);
     else if (mode === 'edit') {
       map.select(id);
-      ask({ node, about: 'title' });
-    } else if (mode === 'dictate' && covered.has(id)) ask({ node, about: 'words' });
+      ask({ node, about: 'title', text: title });
+    } else if (mode === 'dictate' && covered.has(id)) ask({ node, about: 'words', text: '' });
     else if (!children.length) map.cover(id);
   }
 
-  const close = () => ask(null);
+  const Card = asked?.about === 'title' ? RenameCard : DictationCard;
   return (
     <View style={styles.fill}>
       <View style={[styles.fill, { backgroundColor: color }]}>
@@ -96,8 +99,15 @@ function Painted({ contentId, map, tree, mode, isTurned, tools, painter }: Props
           <View style={[styles.first, !isFlat && styles.under, { borderColor: border }]}>{tools}</View>
         ) : null}
       </View>
-      {asked?.about === 'title' ? <RenameCard map={map} node={asked.node} onClose={close} /> : null}
-      {asked?.about === 'words' ? <DictationCard map={map} node={asked.node} onClose={close} /> : null}
+      {asked ? (
+        <Card
+          map={map}
+          node={asked.node}
+          text={asked.text}
+          onChange={(text) => ask({ ...asked, text })}
+          onClose={() => ask(null)}
+        />
+      ) : null}
     </View>
   );
 }

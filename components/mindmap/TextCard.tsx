@@ -1,20 +1,22 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, TextField } from '@/components/ui';
 
-type Props = {
+/** What is being written about a node. */
+export type Writing = {
+  node: { id: string; title: string };
+  text: string;
+  onChange: (text: string) => void;
+  onClose: () => void;
+};
+type Props = Omit<Writing, 'node'> & {
   title: string;
   placeholder: string;
-  /** What the field begins with. */
-  first?: string;
   yes: string;
   onSubmit: (text: string) => void;
-  onClose: () => void;
 };
 
 /** Asks for the words of a node. */
-export function TextCard({ title, placeholder, first = '', yes, onSubmit, onClose }: Props) {
-  const [text, setText] = useState(first);
+export function TextCard({ title, placeholder, text, yes, onChange, onSubmit, onClose }: Props) {
   return (
     <CenterCard visible title={title} onClose={onClose}>
       <TextField
@@ -25,7 +27,7 @@ export function TextCard({ title, placeholder, first = '', yes, onSubmit, onClos
         placeholder={placeholder}
         most={MOST}
         value={text}
-        onChangeText={setText}
+        onChangeText={onChange}
       />
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" onPress={onClose} style={styles.button} />

@@ -41,22 +41,24 @@ export function CommitSheet({ planId, visible, onClose, onCommitted }: Props) {
 
 function Form({ busy, commit }: { busy: boolean; commit: (start: string) => void }) {
   const now = useNow();
+  const today = formatDateKeyLocal(now);
   const options = [
-    { value: formatDateKeyLocal(now), label: '今天' },
+    { value: today, label: '今天' },
     { value: formatDateKeyLocal(daysAfter(now, 1)), label: '明天' },
     { value: formatDateKeyLocal(daysAfter(getMondayLocal(now), 7)), label: '下周一' },
   ];
-  const [start, setStart] = useState(options[0]?.value ?? '');
+  const [chosen, choose] = useState<string | null>(null);
+  const start = chosen ?? today;
   return (
     <View style={styles.form}>
       <ThemedText type="hint">第一周从该日期对齐；任务默认按工作日分散排布（可在助手中调整偏好）</ThemedText>
-      <ChipRow options={options} value={start} onChange={setStart} />
+      <ChipRow options={options} value={start} onChange={choose} />
       <TextField
         label="自定义（YYYY-MM-DD）"
         placeholder="2026-05-04"
         most={10}
         value={start}
-        onChangeText={setStart}
+        onChangeText={choose}
         readOnly={busy}
       />
       <Button title="确认安排" busy={busy} onPress={() => commit(start.trim())} />

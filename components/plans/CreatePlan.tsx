@@ -65,11 +65,11 @@ function Form({ courseId, courseTitle }: Props) {
       const goal = `每节内容掌握目标：${mastery}%（${text}）`;
       const plan = { title: title.trim(), goal, total_weeks: weeks, course_id: courseId };
       const { id } = await studyPlanBoardApi.create(plan);
+      letGo();
       // The plan is there: its page tells when its weeks aren't being written, and can begin again.
       await studyPlanBoardApi
         .aiGenerate({ plan_id: id, mastery_pct: mastery })
         .catch((error: unknown) => alertError('生成失败', error));
-      letGo();
       reloadShown(studyPlanBoardApi.list);
       if (navigation.isFocused()) router.replace({ pathname: '/study-plan-board/[id]', params: { id } });
     },

@@ -1,4 +1,6 @@
+import { StyleSheet } from 'react-native';
 import { BottomBar, Pill, StarPill } from '@/components/study/BottomBar';
+import { Settled } from '@/components/ui';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 
 type Props = { practice: QuestionPractice; onSubmit: () => void; onOpenAnswerSheet: () => void };
@@ -15,21 +17,25 @@ export function PracticeBottomBar({ practice, onSubmit, onOpenAnswerSheet }: Pro
         busy={practice.favoriteBusy}
         onPress={practice.onToggleFavorite}
       />
-      <Pill
-        title="上一题"
-        disabled={before === undefined}
-        onPress={() => before !== undefined && goTo(before)}
-      />
-      {next === undefined ? (
+      <Settled shows={currentIndex} style={styles.steps}>
         <Pill
-          title={practice.explainReviewMode ? '结算' : '提交'}
-          disabled={!practice.isDone}
-          onPress={onSubmit}
+          title="上一题"
+          disabled={before === undefined}
+          onPress={() => before !== undefined && goTo(before)}
         />
-      ) : (
-        <Pill title="下一题" onPress={() => goTo(next)} />
-      )}
+        {next === undefined ? (
+          <Pill
+            title={practice.explainReviewMode ? '结算' : '提交'}
+            disabled={!practice.isDone}
+            onPress={onSubmit}
+          />
+        ) : (
+          <Pill title="下一题" onPress={() => goTo(next)} />
+        )}
+      </Settled>
       <Pill title="答题卡" icon="grid-outline" width={82} onPress={onOpenAnswerSheet} />
     </BottomBar>
   );
 }
+
+const styles = StyleSheet.create({ steps: { flex: 1, flexDirection: 'row', gap: 8 } });

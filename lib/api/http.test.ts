@@ -133,6 +133,23 @@ test('what is tried again after its answer got lost goes by the same name, and a
   expect(new Set([lost, other, anew]).size).toBe(3);
 });
 
+test('what got lost is meant anew once something that was begun after it has gone well', async () => {
+  signIn(FRESH);
+  const lose = () => {
+    answer = () => Promise.reject(new TypeError('Failed to fetch'));
+    return http.request('/plans', { method: 'POST' }).catch(() => sent.at(-1)?.name);
+  };
+  const begunBefore = http.lostSoFar();
+  const lost = await lose();
+  begunBefore();
+  const begunAfter = http.lostSoFar();
+  expect(await lose()).toBe(lost);
+  begunAfter();
+  expect(await lose()).toBe(lost);
+  http.lostSoFar()();
+  expect(await lose()).not.toBe(lost);
+});
+
 test('what was under way when the page was loaded anew keeps its name, too', async () => {
   signIn(FRESH);
   let left = () => '[]';
@@ -180,6 +197,19 @@ test('only a refresh that the server refuses ends the sign-in', async () => {
   expect([await http.getAccessToken(), await http.getUserInfo()]).toEqual([null, null]);
   await expect(http.request('/own')).rejects.toThrow('已在别处登录');
   expect([await http.consumeAuthNotice(), await http.consumeAuthNotice()]).toEqual(['已在别处登录', null]);
+});
+
+test('a sign-in that can no longer be renewed ends with its token, and guests stay guests', async () => {
+  answer = ({ token }) => ({ status: token ? 401 : 200 });
+  signIn(FRESH);
+  secure.kept.delete('refresh_token');
+  expect(await http.isLoggedIn()).toBe(true);
+  secure.kept.set('access_token', STALE);
+  expect(await http.isLoggedIn()).toBe(false);
+  expect([await http.getAccessToken(), await http.getUserInfo()]).toEqual([null, null]);
+  expect(await http.consumeAuthNotice()).toBe(SIGN_IN_AGAIN);
+  await http.request('/public');
+  expect(await http.consumeAuthNotice()).toBeNull();
 });
 
 test('a renewal that hangs holds up neither the start nor a call beyond its own limit', async () => {

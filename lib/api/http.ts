@@ -3,7 +3,7 @@ import { keepDebugSlots } from '@/lib/sign-in/debug-slots';
 import { keepSignIn, type SignInStores } from '@/lib/sign-in/kept';
 import { renewTokens } from '@/lib/sign-in/renewal';
 import { nameDevice } from './device-id';
-import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf, statusOf } from './error';
+import { ApiError, extractErrorDetail, LOST_CONNECTION, refusalOf } from './error';
 import { nameCalls, type PassOn } from './retries';
 import { TimedOut, withinTime } from './time-limit';
 
@@ -48,14 +48,18 @@ export function createQuorvelHttp(config: Config) {
     return { status: answer.status, ok: answer.ok, text: answer.status === 204 ? '' : await answer.text() };
   }
 
-  async function request<Answer>(
+  const request = <Answer>(endpoint: string, options: Options = {}, timeoutMs = 30_000): Promise<Answer> =>
+    options.method === 'POST' && shouldPreRefreshToken(endpoint)
+      ? calls.byName(`${endpoint} ${options.body ?? ''}`, (name) => send(endpoint, options, timeoutMs, name))
+      : send(endpoint, options, timeoutMs);
+
+  async function send<Answer>(
     endpoint: string,
-    options: Options = {},
-    timeoutMs = 30_000,
+    options: Options,
+    timeoutMs: number,
+    name = '',
   ): Promise<Answer> {
     const { log, reportError } = observe(endpoint, options);
-    const isNamed = options.method === 'POST' && shouldPreRefreshToken(endpoint);
-    const name = isNamed ? calls.nameOf(`${endpoint} ${options.body ?? ''}`) : '';
 
     async function ask(signal: AbortSignal) {
       let used: string | null | undefined;
@@ -84,12 +88,8 @@ export function createQuorvelHttp(config: Config) {
         throw refusalOf(answer, `请求失败: ${answer.status}`);
       }
       log(answer.status, '成功');
-      const told = answer.status === 204 ? (undefined as Answer) : JSON.parse(answer.text);
-      calls.ended(name, false);
-      return told;
+      return answer.status === 204 ? (undefined as Answer) : JSON.parse(answer.text);
     } catch (error) {
-      const status = statusOf(error);
-      calls.ended(name, !status || status >= 500);
       if (error instanceof TimedOut) {
         log('TIMEOUT');
         reportError('timeout', `请求超时 ${timeoutMs}ms`);
@@ -128,6 +128,8 @@ export function createQuorvelHttp(config: Config) {
     ...signIn,
     ...tokens,
     ...keepDebugSlots(config, signIn),
+    byName: calls.byName,
+    lostSoFar: calls.lostSoFar,
     forgetCalls: calls.forget,
     request,
     requestLong: <Answer>(endpoint: string, options?: Options) =>

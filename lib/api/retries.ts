@@ -1,36 +1,46 @@
+import { statusOf } from './error';
+
 const MOST = 50;
 
 /** Passes what is left of one run of the app on to the next, and answers what the last one left. */
 export type PassOn = (name: string, whatIsLeft: () => string) => string | null;
+type Sent = { call: string; name: string };
 
 /**
  * Names each call that does something. One whose answer got lost, also by a reload, keeps its name when it is tried
  * again, by which the server knows it and does nothing twice.
  */
 export function nameCalls(newName: () => string, passOn: PassOn) {
-  const underWay = new Map<string, string>();
-  const whatIsLeft = (): string =>
-    JSON.stringify([...lost, ...[...underWay].map(([name, call]) => [call, name])]);
-  const lost = new Map<string, string>(JSON.parse(passOn('calls without answer', whatIsLeft) ?? '[]'));
+  const whatIsLeft = () => JSON.stringify([...lost, ...underWay]);
+  let underWay: Sent[] = [];
+  let lost: Sent[] = JSON.parse(passOn('calls without answer', whatIsLeft) ?? '[]');
   return {
-    nameOf(call: string) {
-      const name = lost.get(call) ?? newName();
-      lost.delete(call);
-      underWay.set(name, call);
-      return name;
+    async byName<Answer>(call: string, send: (name: string) => Promise<Answer>) {
+      const before = lost.find((one) => one.call === call);
+      const sent = { call, name: before?.name ?? newName() };
+      lost = lost.filter((one) => one !== before);
+      underWay = [...underWay, sent];
+      try {
+        return await send(sent.name);
+      } catch (error) {
+        const status = statusOf(error);
+        const isLost = (!status || status >= 500) && underWay.includes(sent);
+        if (isLost) lost = [...lost, sent].slice(-MOST);
+        throw error;
+      } finally {
+        underWay = underWay.filter((one) => one !== sent);
+      }
     },
-    /** It was answered, or its answer is lost. */
-    ended(name: string, isLost: boolean) {
-      const call = underWay.get(name);
-      underWay.delete(name);
-      if (!call || !isLost) return;
-      const [oldest] = lost.keys();
-      if (lost.size >= MOST && oldest) lost.delete(oldest);
-      lost.set(call, name);
+    /** Answers what to do once something else has gone well: the same as what got lost before is then meant anew. */
+    lostSoFar() {
+      const before = lost;
+      return () => {
+        lost = lost.filter((one) => !before.includes(one));
+      };
     },
     forget() {
-      lost.clear();
-      underWay.clear();
+      lost = [];
+      underWay = [];
     },
   };
 }

@@ -53,6 +53,7 @@ export const {
   applyDevAuthSlot,
   clearDevAuthSlot,
   isLoggedIn,
+  lostSoFar,
 } = http;
 
 export const getCurrentUserId = async () => (await getUserInfo())?.id ?? null;

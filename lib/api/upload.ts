@@ -42,10 +42,15 @@ export function upload<Path extends Endpoint>(endpoint: Path, refused = '上传�
     form.append('file', await bodyOf(file as LocalFile));
     for (const [name, value] of Object.entries(fields))
       if (value !== undefined && value !== null && value !== '') form.append(name, String(value));
-    const answer = await http.withToken((token) =>
-      send({ method, url: API_BASE_URL + path, headers: bearer(token), body: form, onProgress }),
-    );
-    if (answer.status < 200 || answer.status > 299) throw refusalOf(answer, refused + answer.status);
-    return JSON.parse(answer.text);
+    // Picked once more, the same file lies elsewhere on the phone.
+    const call = `${path} ${JSON.stringify({ ...fields, file: { ...(file as LocalFile), uri: '' } })}`;
+    return http.byName(call, async (name) => {
+      const answer = await http.withToken((token) => {
+        const headers = { ...bearer(token), 'Idempotency-Key': name };
+        return send({ method, url: API_BASE_URL + path, headers, body: form, onProgress });
+      });
+      if (answer.status < 200 || answer.status > 299) throw refusalOf(answer, refused + answer.status);
+      return JSON.parse(answer.text);
+    });
   };
 }

@@ -1,4 +1,5 @@
 import { WS_BASE_URL } from '@/lib/api/roots';
+import { TimedOut } from '@/lib/api/time-limit';
 import { logger } from '@/lib/logger';
 
 export type AgentFrame =
@@ -121,7 +122,7 @@ export class AgentWebSocket {
       const id = nextReqId();
       const timer = setTimeout(() => {
         this.pending.delete(id);
-        reject(new Error(`请求超时: ${method}`));
+        reject(new TimedOut());
       }, timeout);
       this.pending.set(id, { resolve, reject, timer });
       this.socket.send(JSON.stringify({ type: 'req', id, method, params } satisfies AgentFrame));
@@ -164,8 +165,8 @@ export class AgentWebSocket {
   }
 
   /** Nothing comes from there any more, and a browser would take minutes to say so. */
-  private giveUpOn(socket: WebSocket) {
-    if (socket !== this.socket) return;
+  giveUpOn(socket = this.socket) {
+    if (!socket || socket !== this.socket) return;
     socket.onmessage = () => {};
     socket.onclose = () => {};
     socket.close();

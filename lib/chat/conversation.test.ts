@@ -99,14 +99,15 @@ test('a lost connection wipes nothing, and the reply goes on where it was', asyn
 
 test('what was sent into a lost line is answered, or said not to have arrived, once the line is back', async () => {
   const { sendTurn, said, stage } = await open([]);
-  for (const [asked, arrived, ends] of [
-    ['一', true, '答一'],
-    ['二', false, '发送失败: 连接中断，请重新发送'],
+  for (const [asked, arrived, ends, isDead] of [
+    ['一', true, '答一', true],
+    ['二', false, '发送失败: 连接中断，请重新发送', true],
+    ['三', true, '答一', false],
   ] as const) {
     sendTurn(asked);
     const { turn } = FakeSocket.last.sent.at(-1)?.params ?? {};
-    FakeSocket.last.isSilent = true;
-    await vi.advanceTimersByTimeAsync(26_000);
+    FakeSocket.last.isSilent = isDead;
+    await vi.advanceTimersByTimeAsync(isDead ? 26_000 : 122_000);
     expect(stage.get().isLoading).toBe(false);
     FakeSocket.last.onopen();
     FakeSocket.last.event('resume', { answer: '答一', is_running: false, turn: arrived ? turn : 'before' });

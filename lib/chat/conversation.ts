@@ -1,5 +1,6 @@
 import type { ChatAttachment } from '@/lib/api/agents';
 import { http } from '@/lib/api/session';
+import { TimedOut } from '@/lib/api/time-limit';
 import { logger } from '@/lib/logger';
 import { alert } from '@/lib/platform/dialog';
 import { createStore } from '@/lib/store';
@@ -240,11 +241,18 @@ export function openConversation({
     socket
       .sendChat({ message, ...about, turn, attachments, mode: chatMode || undefined })
       .then(arrived)
-      .catch(({ message: reason }: Error) => {
-        // Another turn has begun; or there is no connection, and `resume` will tell whether this one arrived.
-        if (replyId !== reply.id || !socket.isConnected) return;
-        fail(reason);
-        tracker.trackError('agent_chat', reason.slice(0, 200), { join_id: joinId, session_id: sessionId });
+      .catch((error: Error) => {
+        // Another turn has begun.
+        if (replyId !== reply.id) return;
+        // A phone that has slept may only have missed the answer.
+        if (error instanceof TimedOut) socket.giveUpOn();
+        // Once there is a connection again, `resume` tells whether it arrived.
+        if (!socket.isConnected) return;
+        fail(error.message);
+        tracker.trackError('agent_chat', error.message.slice(0, 200), {
+          join_id: joinId,
+          session_id: sessionId,
+        });
       });
     return reply.id;
   }

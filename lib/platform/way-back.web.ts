@@ -4,49 +4,52 @@ import { questions } from './questions';
 /** A browser's back button walks its own history. */
 export const WayBack = (_: { onBack: () => void }) => null;
 
-/** What the browser's way back does in place of leaving the page, where it `isMeant`. `place` is the page's in the history. */
-type Layer = { isMeant: () => boolean; back: () => void; place: number };
+/** What the browser's way back does in place of leaving the page, where it `isMeant`. */
+type Layer = { isMeant: () => boolean; back: () => void };
 /** The topmost last. */
 let layers: Layer[] = [];
-let isReturning = false;
-/** The app's own steps back arrive within this time, and may be what brought a layer. */
-const ARRIVING = 300;
 
-/** Some browsers don't tell. */
-const placeInHistory = () => window.navigation?.currentEntry?.index ?? 0;
+/** Steps that the app takes itself, of which the browser hasn't told yet: the router's, and those that take back another. */
+let awaited: { takesBack: boolean }[] = [];
+/** However busy a device is, it tells of a step within this time, if there was anywhere to go. */
+const TELLING = 5000;
+const go = window.history.go.bind(window.history);
+function step(by: number, takesBack: boolean) {
+  const one = { takesBack };
+  awaited.push(one);
+  setTimeout(() => {
+    awaited = awaited.filter((other) => other !== one);
+  }, TELLING);
+  go(by);
+}
+window.history.go = (by = 0) => step(by, false);
+
+/** How far the browser has just gone back. Some don't tell. */
+let gone = 1;
+window.navigation?.addEventListener('currententrychange', ({ from }) => {
+  gone = from.index - (window.navigation.currentEntry?.index ?? 0) || 1;
+});
 
 /**
  * The step is taken back, and the topmost layer acts. The start sees to it that the router, which listens to the same,
  * does so later: a window calls its listeners in their order.
  */
 window.addEventListener('popstate', (event) => {
-  const layer = layers.findLast(({ isMeant }) => isMeant());
-  if (!isReturning && !layer) return;
+  const own = awaited.shift();
+  const layer = own ? undefined : layers.findLast(({ isMeant }) => isMeant());
+  if (!own?.takesBack && !layer) return;
   event.stopImmediatePropagation();
-  if (isReturning) isReturning = false;
-  else if (layer) {
-    isReturning = true;
-    window.history.go(layer.place - placeInHistory() || 1);
-    // There may be nothing to return to.
-    setTimeout(() => {
-      isReturning = false;
-    }, ARRIVING);
-    layer.back();
-  }
+  if (!layer) return;
+  step(gone, true);
+  layer.back();
 });
 
-/** `isInFront` is told for how long the layer has been there. */
-function useLayer(isThere: boolean, onBack: () => void, isInFront: (since: number) => boolean) {
+function useLayer(isThere: boolean, onBack: () => void, isInFront: () => boolean) {
   const back = useEffectEvent(onBack);
   const isMeant = useEffectEvent(isInFront);
   useEffect(() => {
     if (!isThere) return;
-    const since = performance.now();
-    const layer = {
-      back: () => back(),
-      isMeant: () => isMeant(performance.now() - since),
-      place: placeInHistory(),
-    };
+    const layer = { back: () => back(), isMeant: () => isMeant() };
     layers.push(layer);
     return () => {
       layers = layers.filter((other) => other !== layer);
@@ -56,8 +59,7 @@ function useLayer(isThere: boolean, onBack: () => void, isInFront: (since: numbe
 
 /** The browser's way back closes what lies over a page, as a phone's does. */
 export const useClosedByBack = (isOpen: boolean, onClose: () => void) =>
-  useLayer(isOpen, onClose, (since) => since > ARRIVING && !questions.get().length);
+  useLayer(isOpen, onClose, () => !questions.get().length);
 
 /** While a page is held, the browser's own ways off it do what its way back does. */
-export const useHeldBack = (isHeld: boolean, onBack: () => void, isInFront: () => boolean) =>
-  useLayer(isHeld, onBack, isInFront);
+export const useHeldBack = useLayer;

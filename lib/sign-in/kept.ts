@@ -91,8 +91,8 @@ export function keepSignIn(stores: SignInStores) {
   /** A store that fails on the way leaves the person signed in, and able to try again. */
   const forget = (reason?: string) =>
     quietly('清除登录状态失败:', async () => {
-      await secrets.removeItem(REFRESH_TOKEN_KEY);
       await secrets.removeItem(TOKEN_KEY);
+      await secrets.removeItem(REFRESH_TOKEN_KEY);
       await storage.removeItem(USER_INFO_KEY);
       onPerson?.(null, reason);
     });
@@ -129,7 +129,7 @@ export function keepSignIn(stores: SignInStores) {
       }),
 
     /** Takes what the server answered to a refresh token: new tokens, or the reason why there are none. */
-    settleRenewal: (sent: string, answer: LoginResponse | string) =>
+    settleRenewal: (sent: string | null, answer: LoginResponse | string) =>
       inTurn(async () => {
         // Somebody signed out, or in as another, while the answer was on its way: it is no longer theirs.
         if ((await getRefreshToken()) !== sent) return getAccessToken();

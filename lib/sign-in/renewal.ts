@@ -29,7 +29,8 @@ export function renewTokens(signIn: KeptSignIn, ask: Ask) {
 
   async function renewOnce(): Promise<Renewal> {
     const sent = await signIn.getRefreshToken();
-    if (!sent) return { token: null };
+    // Either nobody is signed in, or nobody can stay so.
+    if (!sent) return { token: (await signIn.getAccessToken()) && (await signIn.settleRenewal(sent, '')) };
     try {
       const answer = await withinTime(TIME_LIMIT, (signal) => ask(sent, signal));
       if (!answer.ok && answer.status !== 401)

@@ -31,6 +31,16 @@ const shownSession = (session: StudySession) =>
   without(session, 'node_id', 'session_source', 'round', 'answers');
 const shownFavorite = (favorite: Favorite) => without(favorite, 'user_id');
 
+type Round = Omit<StudySession, 'id'>;
+/** Gaps are counted from the start, also those that are still empty. */
+const answeredIn = ({ session_type, total_count, correct_count, wrong_count }: Round) =>
+  session_type === 'cloze' ? correct_count + wrong_count : total_count;
+/** How much more is told of a round than was `earlier`. */
+const newsIn = (round: Round, earlier: Round) =>
+  Number(round.is_completed) - Number(earlier.is_completed) ||
+  answeredIn(round) - answeredIn(earlier) ||
+  round.duration_seconds - earlier.duration_seconds;
+
 export function studyRecordRoutes({ route, store, contents, courses, study, overview }: Context) {
   /** Each card counts once in a round, as it was answered last. */
   const cardsOf = (body: Sent): FlashcardAnswerRecord[] => [
@@ -69,14 +79,6 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       round: body.text('session_id') ?? body.text('started_at') ?? null,
     };
     const earlier = which.round ? store.studySessions.first(which) : undefined;
-    // In another tab, the same round may still go on after its end.
-    const isNews =
-      !earlier ||
-      (is_completed && !earlier.is_completed) ||
-      (is_completed === earlier.is_completed &&
-        (total_count > earlier.total_count || seconds > earlier.duration_seconds));
-    if (!isNews) return { ...shownSession(earlier), flashcard_srs: [] };
-
     const began = body.time('started_at');
     const ended = doneAt(began && began + seconds * 1000);
     const round = {
@@ -96,6 +98,8 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       completed_at: is_completed ? ended : null,
       created_at: ended,
     };
+    // On a page that was left open, the same round may still be where it was before it went on elsewhere.
+    if (earlier && newsIn(round, earlier) <= 0) return { ...shownSession(earlier), flashcard_srs: [] };
     const { session, flashcard_srs } = study.report(user, round, cardsOf(body), earlier);
     return { ...shownSession(session), flashcard_srs };
   }

@@ -199,20 +199,24 @@ test('gaps that were filled in on one device are there on another, until their r
     question_type: 'cloze',
     question_index: 0,
   };
-  const report = (duration_seconds: number, is_completed: boolean) =>
+  const report = (duration_seconds: number, is_completed: boolean, answered = 1) =>
     ask('POST /study/sessions/report', {
       session_id: '一',
       content_id: id,
       session_type: 'cloze',
-      total_count: 2,
+      total_count: 4,
+      correct_count: answered,
       duration_seconds,
       is_completed,
-      answer_records: [answer],
+      answer_records: Array(answered).fill(answer),
     });
   const last = async () => (await ask(`GET /study/contents/${id}/cloze/last`)).body;
   expect(await last()).toBeNull();
   await report(5, false);
   expect(await last()).toMatchObject({ session_id: '一', is_completed: false, answer_records: [answer] });
+  await report(9, false, 3);
+  await report(60, false, 2);
+  expect(await last(), 'a page left open elsewhere').toMatchObject({ answer_records: Array(3).fill(answer) });
   await report(9, true);
   expect(await last()).toMatchObject({ session_id: '一', is_completed: true, answer_records: [] });
 });
