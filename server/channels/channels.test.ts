@@ -42,6 +42,7 @@ const publish = async ({ ask }: Person, { id }: Channel, content_id: number, mor
 test('what came out opens for whoever reads the channel, and for nobody else', async () => {
   const [owner, reader, stranger] = [await signIn(), await signIn(), await signIn()];
   const [shown, hidden] = [await addText(owner, '讲义'), await addText(owner, '草稿')];
+  store.contents.change(shown, { author_id: stranger.user.id });
   const channel = await open(owner);
   await publish(owner, channel, shown);
   const draft = await publish(owner, channel, hidden, { status: 'draft' });
@@ -53,6 +54,7 @@ test('what came out opens for whoever reads the channel, and for nobody else', a
   const episodes = `/channels/${channel.id}/episodes`;
   const listed = await reader.ask<Page<ChannelEpisode>>(`GET ${episodes}?include_drafts=true`);
   expect(listed.body.items).toHaveLength(1);
+  expect(listed.body.items[0]?.entries[0]?.description).toBe(`来自 ${stranger.user.nickname}`);
   expect((await reader.ask(`GET ${episodes}/${draft.id}`)).status).toBe(403);
   expect((await reader.ask(`POST ${episodes}/${draft.id}/publish`)).status).toBe(403);
   expect((await reader.ask(`PATCH /channels/${channel.id}`, { title: '我的' })).status).toBe(403);

@@ -59,7 +59,14 @@ export type Episodes = ReturnType<typeof openEpisodes>;
 
 /** What comes out in channels. */
 export function openEpisodes(store: Store) {
-  const { channels, episodes, entries, together } = store;
+  const { channels, contents, episodes, entries, users, together } = store;
+
+  /** What the owner took from somebody else names them. */
+  function credited(entry: NewEntry): NewEntry {
+    const author = users.get(contents.get(entry.content_id ?? 0)?.author_id ?? 0);
+    const facts = [author && `来自 ${author.nickname}`, entry.description];
+    return { ...entry, description: facts.filter(Boolean).join(' · ') };
+  }
 
   /** Its place among the channels goes by what came out last. */
   function dated({ id }: Channel) {
@@ -138,7 +145,7 @@ export function openEpisodes(store: Store) {
           episode_format: formats.size > 1 ? 'mixed' : ([...formats][0] ?? null),
           tags: tagsOf(inside),
         });
-        for (const entry of inside) entries.add({ ...entry, episode_id: episode.id });
+        for (const entry of inside) entries.add({ ...credited(entry), episode_id: episode.id });
         return isOut ? publish(channel, episode) : episode;
       }),
     publish(channel: Channel, episode: Episode) {

@@ -38,16 +38,18 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     return tree;
   }
 
+  const inside = (tree: Folder[], withBinned = false) =>
+    contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: withBinned ? undefined : null });
+
   /** Everything inside goes the same way: to the recycle bin, or for good. */
   const remove = (folder: Folder, forGood: boolean) =>
     together(() => {
       const tree = treeOf(folder, { withBinned: forGood });
-      const isKept = forGood ? undefined : null;
-      const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: isKept });
+      const held = inside(tree, forGood);
       // By its time is told what went together.
       const deleted_at = now();
-      if (forGood) library.remove(inside);
-      else for (const content of inside) library.bin(content, deleted_at);
+      if (forGood) library.remove(held);
+      else for (const content of held) library.bin(content, deleted_at);
       for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
     });
 
@@ -71,7 +73,7 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     }
     // Whatever was made from a content came after it, so that its source is already copied.
     const contentCopies = new Map<number | null, number>();
-    for (const { id } of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
+    for (const { id } of inside(tree)) {
       // It may have been deleted since.
       const content = contents.first({ id, deleted_at: null });
       if (!content) continue;
@@ -109,9 +111,9 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
       handedOn(token) ??
       gone('分享已失效或不存在'),
 
-    /** What everybody may take; one that is still empty has nothing to offer. */
+    /** What everybody may take, by its outermost folder; one that is still empty has nothing to offer. */
     market() {
-      const open = folders.where({ is_public: true, deleted_at: null });
+      const open = folders.where({ is_public: true, parent_id: null, deleted_at: null });
       const ids = open.map(({ id }) => id);
       const filled = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });
       const parents = folders.countBy('parent_id', { parent_id: ids, deleted_at: null });
@@ -138,6 +140,12 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     setPublic(folder: Folder, is_public: boolean) {
       if (is_public && folder.sub_type !== 'normal') refuse(400, '该类型文件夹不支持在学习广场公开');
       if (is_public && folder.is_public) return folder;
+      const taken = inside(treeOf(folder)).find(({ author_id }) => author_id && author_id !== folder.user_id);
+      if (is_public && taken)
+        refuse(
+          409,
+          `「${taken.title}」是别人的资料，不能以你的名义公开。请把自己的资料放进一个新文件夹再公开`,
+        );
       const share_token = is_public ? randomBytes(8).toString('hex') : null;
       return together(() => {
         if (!is_public) shareLinks.removeWhere(postersOf(folder));
