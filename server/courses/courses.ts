@@ -194,17 +194,21 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     return added;
   }
 
-  /** A lesson with a text to read. */
-  function addLesson(
-    { id: course_id, user_id }: Course,
-    lesson: Pick<CourseNode, 'title' | 'sort_order'> & Partial<CourseNode>,
-    text: string,
-  ) {
-    const node = courseNodes.add({ node_type: 'lesson', ...lesson, course_id });
+  /** Gives a lesson a text to read. */
+  function addText(node: CourseNode, { user_id }: Course, text: string) {
     const { id: node_id, title } = node;
     const reading = { title, content_format: 'markdown', source_type: 'ai_generate', node_id, text };
     const { id: content_id } = contents.add({ user_id, folder_id: null }, reading);
     addItem(node, { content_id, title, item_type: 'text' });
+  }
+
+  function addLesson(
+    course: Course,
+    lesson: Pick<CourseNode, 'title' | 'sort_order'> & Partial<CourseNode>,
+    text: string,
+  ) {
+    const node = courseNodes.add({ node_type: 'lesson', ...lesson, course_id: course.id });
+    addText(node, course, text);
     return node;
   }
 
@@ -218,6 +222,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
       return { node, course: own(user, course.id) };
     },
     addItem,
+    addText,
     addLesson,
     clear,
 
