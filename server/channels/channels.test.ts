@@ -70,6 +70,27 @@ test('what came out opens for whoever reads the channel, and for nobody else', a
   expect([await read(reader, shown), await read(owner, shown)]).toEqual([404, 200]);
 });
 
+test('an episode that is out is changed and taken back by its owner', async () => {
+  const [owner, reader] = [await signIn(), await signIn()];
+  const [wrong, right] = [await addText(owner, '旧讲义'), await addText(owner, '新讲义')];
+  const channel = await open(owner);
+  const { id, published_at } = await publish(owner, channel, wrong);
+  store.entries.add({ episode_id: id, title: '一条新闻', kind: 'link', link: '/news' });
+  const episode = `/channels/${channel.id}/episodes/${id}`;
+  expect((await reader.ask(`PATCH ${episode}`, { title: '我的' })).status).toBe(403);
+  await owner.ask(`PATCH ${episode}`, { items: [{ kind: 'content_ref', content_id: right }] });
+  await owner.ask(`PATCH ${episode}`, { title: '第一期（更正）' });
+  const [read] = (await reader.ask<Page<ChannelEpisode>>(`GET ${episode}`)).body.items;
+  expect(read?.batch).toMatchObject({ title: '第一期（更正）', published_at, seq_no: 1 });
+  expect(read?.entries.map(({ title }) => title)).toEqual(['一条新闻', '新讲义']);
+
+  store.entries.removeWhere({ episode_id: id, kind: 'link' });
+  expect((await owner.ask(`PATCH ${episode}`, { items: [] })).status).toBe(422);
+  expect((await reader.ask<Page<ChannelEpisode>>(`GET ${episode}`)).body.items[0]?.entries).toHaveLength(1);
+  await owner.ask(`DELETE ${episode}`);
+  expect((await reader.ask(`GET ${episode}`)).status).toBe(404);
+});
+
 test('new episodes are counted until they are seen, and neither repeat nor hide others', async () => {
   const [owner, reader] = [await signIn(), await signIn()];
   const content = await addText(owner, '讲义');
