@@ -47,7 +47,7 @@ export type Course = {
   updated_at?: string | null;
   last_activity_at?: string | null;
   generated_content_count?: number;
-  last_studied_node?: { title?: string | null } | null;
+  last_studied_node?: { id?: number | null; title?: string | null } | null;
   user_progress?: { total_nodes?: number; completed_nodes?: number } | null;
 };
 

@@ -108,7 +108,9 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         learner_count: 1 + (copies.get(original?.id ?? course.id) ?? 0),
         viewer_relationship: isOwn ? 'owner' : copy ? 'joined' : 'none',
         viewer_fork_course_id: copy?.id ?? null,
-        last_studied_node: isOwn ? { title: studied.get(course.last_node_id) } : null,
+        last_studied_node: isOwn
+          ? { id: course.last_node_id, title: studied.get(course.last_node_id) }
+          : null,
         user_progress: isOwn
           ? { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 }
           : undefined,
