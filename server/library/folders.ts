@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { StudyFolder } from '@/lib/api/library';
+import { toldApart } from '@/lib/text';
 import { dayText } from '../china-time';
 import { now } from '../clock';
 import { inMoments } from '../pieces';
@@ -120,13 +121,8 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
       return open.filter(({ id }) => filled.has(id) || parents.has(id));
     },
 
-    /** A title that tells a folder from those beside it: "讲义（2）". */
-    freeTitle({ id: user_id }: User, parent_id: number | null, title: string) {
-      const taken = new Set(folders.where({ user_id, parent_id, deleted_at: null }).map((one) => one.title));
-      let free = title;
-      for (let count = 2; taken.has(free); count++) free = `${title}（${count}）`;
-      return free;
-    },
+    freeTitle: ({ id: user_id }: User, parent_id: number | null, title: string) =>
+      toldApart(title, folders.where({ user_id, parent_id, deleted_at: null })),
 
     add: (user: User, title: string, more: Partial<Folder> = {}) =>
       folders.add({ ...more, user_id: user.id, title }),
