@@ -164,8 +164,11 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       const nodes = outline(course, viewer);
       const inside = nodes.filter(({ parent_id }) => parent_id === node.id);
       const first = (id: number) => itemsOf(id).find(({ content_id }) => content_id);
+      const shown = nodes.find(({ id }) => id === node.id) ?? gone('节点不存在');
       return {
-        ...(nodes.find(({ id }) => id === node.id) ?? gone('节点不存在')),
+        ...shown,
+        // Whoever reads it has it open.
+        status: shown.status === 'locked' ? 'unlocked' : shown.status,
         text_content: textOf(node),
         items: itemsOf(node.id).map((item) => shownItem(item, isOwn)),
         children: inside.map(({ id, title, description }) => ({
