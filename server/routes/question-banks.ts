@@ -20,11 +20,16 @@ export function questionBankRoutes({ route, store, banks }: Context) {
     };
     const found = isMarket ? banks.market(query.text('keyword') ?? '', wanted) : user ? banks.of(user) : [];
     const { offset, limit } = query.slice(50);
-    return { items: banks.listed(found.slice(offset, offset + limit), user, origin), total: found.length };
+    const show = isMarket ? banks.offered : banks.listed;
+    return { items: show(found.slice(offset, offset + limit), user, origin), total: found.length };
   });
   route.open('GET /question-banks/{bank_id}')<QuestionBank>(({ user, params, origin }) =>
     banks.shown(banks.seen(user, params.bank_id), user, origin),
   );
+  route('DELETE /question-banks/{bank_id}')(({ user, params }) => {
+    banks.removeOwn(user, params.bank_id);
+    return { success: true };
+  });
   route.open('GET /question-banks/{bank_id}/groups')<{ tree: QuestionBankGroup[] }>(({ user, params }) => ({
     tree: banks.chapters(banks.seen(user, params.bank_id)),
   }));
