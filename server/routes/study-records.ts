@@ -77,12 +77,13 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
         (total_count > earlier.total_count || seconds > earlier.duration_seconds));
     if (!isNews) return { ...shownSession(earlier), flashcard_srs: [] };
 
+    const node_id = body.id('node_id') ?? null;
     const began = body.time('started_at');
     const ended = doneAt(began && began + seconds * 1000);
     const round = {
       ...which,
-      node_id: body.id('node_id') ?? null,
-      course_id: body.id('course_id') ?? null,
+      node_id,
+      course_id: body.id('course_id') ?? store.courseNodes.get(node_id ?? 0)?.course_id ?? null,
       session_source: body.text('session_source') || 'normal',
       total_count,
       correct_count: part('correct_count'),
