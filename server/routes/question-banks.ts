@@ -8,7 +8,7 @@ import type {
 import type { QuizRoutingMeta } from '@/lib/api/study-items';
 import { grouped } from '@/lib/grouped';
 import type { Context } from '../context';
-import { refuse } from '../refusal';
+import { gone, refuse } from '../refusal';
 
 export function questionBankRoutes({ route, store, banks }: Context) {
   route.open('GET /question-banks')<Page<QuestionBank>>(({ user, query, origin }) => {
@@ -79,6 +79,7 @@ export function questionBankRoutes({ route, store, banks }: Context) {
   /** The bank that practises a generated quiz. */
   route.open('GET /study/contents/{id}/quiz-routing')<QuizRoutingMeta>(({ user, params }) => {
     const bank = store.banks.first({ content_id: params.id });
+    if (!bank && !store.contents.get(params.id)) gone('这份练习已被删除');
     // Whoever reads a channel practises its quizzes, which keep their answers, once they have signed in.
     if (bank && !user && !banks.find(user, bank.id)) refuse(401, '请先登录');
     return { bank_id: bank ? banks.seen(user, bank.id).id : null, group_id: null };
