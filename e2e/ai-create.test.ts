@@ -165,7 +165,9 @@ test('a podcast becomes questions to read along with; its link stays while the s
   await begin.click();
   await button(page, '知道了').click();
   const ended = (what: string) => dialog(page, '生成完成').filter({ hasText: what });
-  await page.addLocatorHandler(ended('文字稿'), () => button(page, '知道了').click());
   await ended('问题导览').getByRole('button', { name: '立即查看' }).click({ timeout: 20_000 });
   await expect(page).toHaveURL(/question-study/);
+  // That its words were written down was a step on the way, of which nobody is told any more.
+  await page.waitForTimeout(4000);
+  await expect(ended('文字稿')).toBeHidden();
 });

@@ -60,6 +60,30 @@ test('a column is filled by hand and by the AI, and read by somebody else', asyn
   await context.close();
 });
 
+test('an episode that is out is changed, and taken back', async ({ page, account }) => {
+  const file = await account.upload('牛顿定律.md');
+  const { id } = await account.ask<Channel>('POST /channels', { title: '每周力学', kind: 'column' });
+  const items = [{ kind: 'content_ref', content_id: file.id }];
+  await account.ask(`POST /channels/${id}/episodes`, { title: '惯性', status: 'published', items });
+  await page.goto(`/channel/${id}`);
+  await button(page, '查看：惯性').click();
+  await button(page, '修改').click();
+  await button(page, '移除「牛顿定律」').click();
+  await button(page, '保存').click();
+  await expect(page.getByRole('dialog', { name: '保存失败' })).toContainText('至少要有一份资料');
+  await button(page, '知道了').click();
+  await button(page, '从我的资料库选择…').click();
+  await button(page, '牛顿定律').click();
+  await button(page, '完成（已选 1）').click();
+  await page.getByRole('textbox', { name: '导读' }).fill('先看这一篇');
+  await button(page, '保存').click();
+  await button(page, '好的').click();
+  await expect(page.getByText('先看这一篇')).toBeVisible();
+  await button(page, '删除').click();
+  await page.getByRole('dialog', { name: '删除该期？' }).getByRole('button', { name: '删除' }).click();
+  await expect(page.getByText('暂无更新')).toBeVisible();
+});
+
 test('a feed is set up from a template, reads at once, and its announcements open', async ({ page }) => {
   await page.goto('/channel/new?kind=feed');
   await button(page, '招考公告速递').click();

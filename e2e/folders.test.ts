@@ -7,21 +7,25 @@ const press = (page: Page, name: string) => button(page, name).click();
 const answer = (page: Page, name: string) =>
   page.getByRole('dialog').getByRole('button', { name, exact: true }).click();
 
-test('what is added on the page of a folder stands in the library, and deletions lower every count', async ({
-  page,
-  account,
-}) => {
-  const { id } = await account.ask<Folder>('POST /study/folders', { title: '期末复习' });
-  await page.goto('/files?tab=folders');
-  await button(page, '期末复习').click();
-  await expect(page.getByText('暂无内容')).toBeVisible();
-  for (const name of ['讲义.pdf', '作业.docx', '照片.png']) {
+test('what is added to the library stands there, and deletions lower every count', async ({ page }) => {
+  const add = async (name: string, way: string) => {
     const chooser = page.waitForEvent('filechooser');
-    await press(page, '＋ 添加');
+    await press(page, way);
     await press(page, '+ 添加文件（本地）');
     await (await chooser).setFiles({ name, mimeType: '', buffer: Buffer.alloc(2048, 'x') });
     await expect(button(page, name)).toBeVisible();
-  }
+  };
+  await page.goto('/explore');
+  await press(page, '创建');
+  await press(page, '资料');
+  await add('大纲.pdf', '添加');
+  await press(page, '添加');
+  await press(page, '+ 新建文件夹');
+  await page.getByLabel('标题').fill('期末复习');
+  await press(page, '创建');
+  await expect(page.getByText('暂无内容')).toBeVisible();
+  const [id] = page.url().match(/(?<=folder\/)\d+/) ?? [];
+  for (const name of ['讲义.pdf', '作业.docx', '照片.png']) await add(name, '＋ 添加');
   await expect(button(page, '讲义.pdf')).toContainText('PDF · 2.0KB');
   await expect(page.getByText('3 个内容 · 0 个子文件夹')).toBeVisible();
 
@@ -31,8 +35,9 @@ test('what is added on the page of a folder stands in the library, and deletions
   await expect(button(page, '照片.png')).toBeHidden();
   await expect(page.getByText('2 个内容 · 0 个子文件夹')).toBeVisible();
   await press(page, '返回');
+  await page.getByRole('checkbox', { name: '按最近排序' }).click();
   await expect(button(page, '期末复习')).toContainText('2 项');
-  await page.reload();
+  await page.goto('/files?tab=folders');
   await expect(button(page, '期末复习')).toContainText('2 项');
   await page.goto(`/files?folderId=${id}`);
   await expect(button(page, '讲义.pdf')).toContainText('2.0KB');

@@ -97,6 +97,25 @@ test('a single text is read in place, done at its end, and asked about by its pa
   await expect(page).toHaveURL(/agent-chat/);
 });
 
+test('a lesson that its learner added is written, read and changed', async ({ page, account }) => {
+  await openLesson(page, account, ALL);
+  const course_id = Number(new URL(page.url()).searchParams.get('courseId'));
+  const added = { course_id, title: '我的笔记' };
+  const { id } = await account.ask<CourseNode>('POST /learning/nodes', added);
+  await page.goto(`/course/node/${id}?courseId=${course_id}`);
+  await press(page, '写正文');
+  await page.getByRole('textbox', { name: '正文' }).fill('累犯从重处罚。'.repeat(10));
+  await page.reload();
+  await press(page, '保存');
+  await expect(page.getByText('这个节点暂时还没有内容')).toBeHidden();
+  await press(page, '展开 AI 生成助手');
+  await expect(page.getByText('创作来源：节点正文')).toBeVisible();
+  await press(page, '编辑正文');
+  await page.getByRole('textbox', { name: '正文' }).fill('累犯应当从重处罚。');
+  await press(page, '保存');
+  await expect(page.getByText('累犯应当从重处罚。', { exact: true })).toBeVisible();
+});
+
 test('a lesson that can’t be had says why', async ({ page, account }) => {
   await page.goto('/course/node/999999');
   await expect(page.getByText('节点不存在')).toBeVisible();

@@ -94,7 +94,7 @@ test('one’s own question bank is shared after a question, and opens for a frie
   await page.goto(address);
   await page.getByRole('button', { name: /更多/ }).click();
   await share(page);
-  await expect(page.getByRole('dialog', { name: '分享题库' })).toContainText('还没有公开');
+  await expect(page.getByRole('dialog', { name: '分享题库' })).toContainText('拿到海报的人');
   // The menu goes away in its own time.
   await expect(page.getByRole('button', { name: '分享', exact: true })).toHaveCount(1);
   const { data, width, height } = await sharedPicture(page);

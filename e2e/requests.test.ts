@@ -6,7 +6,6 @@ test('what a learner wishes for is looked at, and then stands where others suppo
   request,
 }) => {
   const wish = `消防工程师题库 ${Date.now()}`;
-  const title = `[找内容] ${wish}`;
   await page.goto('/explore?tab=plaza');
   await page.getByRole('radio', { name: '题库' }).click();
   await button(page, '提需求').click();
@@ -32,7 +31,7 @@ test('what a learner wishes for is looked at, and then stands where others suppo
   await beSignedIn(other, await signUp(request));
   await other.goto('/explore?tab=plaza');
   await other.getByRole('radio', { name: '新', exact: true }).click();
-  await other.getByText(title).click();
+  await other.getByText(wish, { exact: true }).click();
   await button(other, '0 支持').click();
   await expect(button(other, '已支持 · 1 支持')).toBeVisible();
   await other.getByLabel('写一条讨论').fill('同求');

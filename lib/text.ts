@@ -8,6 +8,14 @@ export function clip(text: string, most: number, tail = '...') {
   return beginning === text ? text : beginning + tail;
 }
 
+/** A title that tells a thing from those beside it: "讲义（2）". */
+export function toldApart(title: string, beside: { title: string }[]) {
+  const taken = new Set(beside.map((other) => other.title));
+  let free = title;
+  for (let count = 2; taken.has(free); count++) free = `${title}（${count}）`;
+  return free;
+}
+
 /** Whether a text holds every word that was looked for. */
 export function holdsWords(text: string, wanted: string) {
   const low = text.toLowerCase();

@@ -6,6 +6,7 @@ import { LINK_BADGE } from '@/lib/ai-create/upload-formats';
 import { insist, useLink } from '@/lib/ai-create/use-link';
 import { type MediaLinkPreview, mediaSingleApi } from '@/lib/api/media';
 import { isMediaLink } from '@/lib/courses/media-sites';
+import { leaveOutOfNews } from '@/lib/generation/news';
 import { progressOf, taskTypeOf } from '@/lib/generation/task-types';
 import { generateTasksStore } from '@/lib/generation/tasks';
 import { useIsGuest } from '@/lib/person';
@@ -46,6 +47,8 @@ export function MediaLinkCard() {
       const begun = insist(await mediaSingleApi.importSingleContent(asked), otherwise);
       const { audio_fetch_task_id: listening, question_study_task_id: guide } = begun;
       if (!listening && !guide) throw new Error(otherwise);
+      // Their guide is what the learner waits for, and tells also why it couldn't be made.
+      if (guide && listening) leaveOutOfNews(listening);
       if (guide)
         generateTasksStore.addOptimistic({
           task_id: guide,

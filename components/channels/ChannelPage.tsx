@@ -19,7 +19,7 @@ import { inEpisodeOrder, isFeed } from '@/lib/channels/texts';
 import { beside, isWithdrawn, type Load, reloadShown, useCursorPages, useLoad } from '@/lib/load';
 import { backTo, goBack, openPath, openSignIn } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
-import { alert } from '@/lib/platform/dialog';
+import { alert, confirm } from '@/lib/platform/dialog';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { usePalette } from '@/lib/theme/use-theme';
 import { tracker } from '@/lib/tracking/tracker';
@@ -148,11 +148,14 @@ function Foot({
   );
 }
 
+const ONLY_FOLLOWERS = '这个频道已转为私密。取消后你就看不到它，也不能再订阅。';
+
 /** Subscribes, or ends that. It stays busy until the channel is loaded anew. */
 function useFollowing(channel: Channel, reload: () => Promise<unknown>) {
-  const { id, title, is_subscribed } = channel;
+  const { id, title, is_subscribed, is_public } = channel;
   return useBusy(
     async () => {
+      if (is_subscribed && is_public === false && !(await confirm('取消订阅？', ONLY_FOLLOWERS))) return;
       if (!(await signedInFirst('登录后即可订阅', '更新会出现在你的首页和资料库里。'))) return;
       tracker.trackClick(is_subscribed ? 'channel_unsubscribe' : 'channel_subscribe', {
         channel_id: id,

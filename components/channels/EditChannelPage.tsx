@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
-import { Button, Fields, Loaded, Missing, Screen } from '@/components/ui';
+import { Button, Fields, Loaded, Missing, Screen, ThemedText } from '@/components/ui';
 import { type Channel, channelsApi } from '@/lib/api/channels';
 import { changesOf, formOf } from '@/lib/channels/settings';
 import { reloadShown, useLoad } from '@/lib/load';
@@ -78,6 +78,11 @@ function Settings({ channel }: { channel: Channel }) {
             />
           ) : null}
           <ChannelSwitches {...fields} />
+          {beginning.isPublic && !form.isPublic && channel.subscriber_count ? (
+            <ThemedText type="hint">
+              已经订阅的 {channel.subscriber_count} 人仍能继续阅读这个频道。
+            </ThemedText>
+          ) : null}
           <Button title="保存" busy={saving.busy} onPress={saving.run} />
           <Button kind="danger" title="删除频道" busy={removing.busy} onPress={removing.run} />
         </Fields>

@@ -6,7 +6,7 @@ import { openEntry } from '@/lib/channels/entries';
 import { formatFormatLabel } from '@/lib/channels/material';
 import { episodeDate, episodeTitle } from '@/lib/channels/texts';
 import { reloadShown, useLoad } from '@/lib/load';
-import { backTo, leaveFor } from '@/lib/navigation';
+import { backTo, leaveFor, openPath } from '@/lib/navigation';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
 import { useRemoving } from '@/lib/use-removing';
@@ -15,10 +15,11 @@ import { DRAFT, isDraft } from './EpisodeCard';
 
 type Props = { channelId: number; batchId: number };
 
-/** What came out together, each thing a press away. Its owner brings a draft out, or throws it away. */
+/** What came out together, each thing a press away. Its owner brings a draft out, and changes or takes back either. */
 export function EpisodePage({ channelId, batchId }: Props) {
   const place = { channel_id: channelId, batch_id: batchId };
   const load = useLoad(channelsApi.getEpisode, place);
+  const { data: channel } = useLoad(channelsApi.get, { channel_id: channelId });
   const refreshControl = usePullToRefresh(load.reload);
   return (
     <Screen title="期次详情" onBack={backTo(channelAt(channelId))}>
@@ -27,8 +28,12 @@ export function EpisodePage({ channelId, batchId }: Props) {
           episode ? (
             <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
               <Head episode={episode} />
-              {isDraft(episode) ? (
-                <DraftActions place={place} onPublished={(published) => load.change(() => published)} />
+              {isDraft(episode) || channel?.is_owner ? (
+                <OwnerActions
+                  place={place}
+                  isDraft={isDraft(episode)}
+                  onPublished={(published) => load.change(() => published)}
+                />
               ) : null}
               <Entries episode={episode} channelId={channelId} />
             </ScrollView>
@@ -42,6 +47,10 @@ export function EpisodePage({ channelId, batchId }: Props) {
 }
 
 export const channelAt = (id: number) => ({ pathname: '/channel/[id]' as const, params: { id: String(id) } });
+export const episodeAt = (id: number, batchId: number) => ({
+  pathname: '/channel/[id]/episode/[batchId]' as const,
+  params: { id: String(id), batchId: String(batchId) },
+});
 
 function Head({ episode }: { episode: ChannelEpisode }) {
   const { batch } = episode;
@@ -71,10 +80,11 @@ function Head({ episode }: { episode: ChannelEpisode }) {
 
 type ActionProps = {
   place: { channel_id: number; batch_id: number };
+  isDraft: boolean;
   onPublished: (episode: ChannelEpisode) => void;
 };
 
-function DraftActions({ place, onPublished }: ActionProps) {
+function OwnerActions({ place, isDraft, onPublished }: ActionProps) {
   const navigation = useNavigation();
   const publishing = useBusy(
     async () => {
@@ -93,15 +103,19 @@ function DraftActions({ place, onPublished }: ActionProps) {
     if (navigation.isFocused()) leaveFor(channelAt(place.channel_id));
   });
   const busy = publishing.busy || removing.busy;
+  const edit = () => openPath('/channel/[id]/episode/new', { id: place.channel_id, batchId: place.batch_id });
   return (
     <View style={styles.actions}>
-      <Button
-        icon="paper-plane-outline"
-        title="发布本期"
-        busy={busy}
-        onPress={publishing.run}
-        style={styles.publish}
-      />
+      {isDraft ? (
+        <Button
+          icon="paper-plane-outline"
+          title="发布本期"
+          busy={busy}
+          onPress={publishing.run}
+          style={styles.publish}
+        />
+      ) : null}
+      <Button kind="soft" icon="create-outline" title="修改" disabled={busy} onPress={edit} />
       <Button kind="soft" icon="trash-outline" title="删除" disabled={busy} onPress={removing.run} />
     </View>
   );
@@ -143,8 +157,8 @@ const styles = StyleSheet.create({
   badges: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
   date: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   note: { fontSize: 14, lineHeight: 22 },
-  actions: { flexDirection: 'row', gap: 10, marginTop: 4 },
-  publish: { flex: 1 },
+  actions: { flexDirection: 'row', flexWrap: 'wrap', gap: 10, marginTop: 4 },
+  publish: { flexGrow: 1 },
   section: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center', marginTop: 10 },
   empty: { paddingVertical: 32, textAlign: 'center' },
 });

@@ -81,6 +81,11 @@ export function CourseSettings({ course, onChange, onClose }: Props) {
           }
           right={toggle('公开到发现页', is_public, makePublic)}
         />
+        {is_public ? (
+          <ThemedText type="hint" style={styles.hint}>
+            公开的课程不能删除。关掉公开以后，可以在「内容管理」里删除它。
+          </ThemedText>
+        ) : null}
       </ScrollView>
     </BottomSheet>
   );
@@ -91,4 +96,5 @@ const styles = StyleSheet.create({
   layout: { gap: 8, borderTopWidth: StyleSheet.hairlineWidth, paddingHorizontal: 16, paddingVertical: 12 },
   title: { fontSize: 15 },
   busy: { opacity: 0.5 },
+  hint: { paddingHorizontal: 16, paddingVertical: 8 },
 });

@@ -39,7 +39,7 @@ export function OpenCourse({ course, load }: Props) {
   const video = nodes && pickFirstBilibiliCompanionUrl(nodes);
   // What the outline is going to tell keeps its place until then.
   const hasVideo = nodes ? Boolean(video) : course.source_type === 'bili_video';
-  const target = hasAccess && nodes ? continueTarget(nodes) : null;
+  const target = hasAccess && nodes ? continueTarget(nodes, course.last_studied_node?.id) : null;
   const goOn = target && (() => openLesson(course, target));
   useAutoContinue(goOn);
   const isGuide = isGuideCourse(course);

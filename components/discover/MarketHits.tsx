@@ -60,6 +60,7 @@ export function MarketHits({ hits: { courses, banks, tools }, keyword }: { hits:
           <EmptyState
             icon="search-outline"
             title="没有找到相关内容，换个词试试"
+            description="这里只找公开的内容。已经加入的课程和自己的资料，在「我的 → 学习内容管理」里"
             ctaLabel={MORE}
             onCtaPress={findMore}
           />

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { EmptyState, Loaded, LongText } from '@/components/ui';
 import { type Course, type CourseNode, markNodeItemCompleted } from '@/lib/api/courses';
 import { IS_ANDROID_TEMP } from '@/lib/build';
+import { relationTo } from '@/lib/courses/relation';
 import { isDone } from '@/lib/courses/statuses';
 import { hasSource } from '@/lib/generation/from-lesson';
 import { ALL_KINDS, isText, kindChoices, normalizeItemTypeKey } from '@/lib/lesson/kinds';
@@ -10,10 +11,12 @@ import type { Lesson } from '@/lib/lesson/opening';
 import { type Step, stepsOf } from '@/lib/lesson/steps';
 import { stripDuplicateLeadingHeading } from '@/lib/lesson/texts';
 import { useContentText } from '@/lib/library/content-text';
+import { usePerson } from '@/lib/person';
 import { useStayed } from '@/lib/use-stayed';
 import { BlockActionPopover, type Passage } from './BlockActionPopover';
 import { FinishButton } from './FinishButton';
 import { LessonHead } from './LessonHead';
+import { LessonText } from './LessonText';
 import { NodeAiCard } from './NodeAiCard';
 import { PathHead } from './PathHead';
 import { StepList } from './StepList';
@@ -57,6 +60,17 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
     if (isRead) markRead();
   }, [isRead]);
 
+  const viewer = usePerson();
+  const isOwn = course && relationTo(course, viewer?.id).isOwner;
+  const reading = read && normalizeItemTypeKey(read) === 'text' ? text.data?.content : undefined;
+  const writing = (
+    <LessonText
+      lessonId={lesson.id}
+      reading={reading}
+      onSaved={() => Promise.all([onChanged(), text.reload()])}
+    />
+  );
+
   return (
     <>
       <LongText
@@ -89,9 +103,11 @@ export function OpenLesson({ node, course, lesson, onChanged }: Props) {
                 onDone={markOpenedItemCompleted}
               />
             )}
+            {isOwn && !steps.length ? writing : null}
             {node.items?.length ? null : <FinishButton node={node} course={course} onChanged={onChanged} />}
           </View>
         }
+        foot={isOwn && reading?.can_edit ? writing : undefined}
       >
         {words}
       </LongText>

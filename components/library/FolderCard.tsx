@@ -67,7 +67,9 @@ function OwnBadge() {
 const PublicRow = ({ warning, status, ...toggle }: FolderPublicSwitch) => (
   <View style={styles.facts}>
     <View style={styles.status}>
-      <ThemedText style={styles.statusText}>{status}</ThemedText>
+      <ThemedText selectable style={styles.statusText}>
+        {status}
+      </ThemedText>
       <PublicToggle {...toggle} color="#c7d2fe" knob="#6F8DFF" />
     </View>
     {warning ? <Text style={styles.warning}>{warning}</Text> : null}

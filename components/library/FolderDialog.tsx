@@ -6,43 +6,21 @@ import { alert } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 import { onlyOf, useForm } from '@/lib/use-unsaved';
 
-type Fields = { title: string; description: string };
-type Save = (folder_id: number, fields: Fields, changed: Partial<Fields>) => Promise<StudyFolder>;
-type Mode = { heading: string; yes: string; failed: string; save: Save };
-
-const MODES = {
-  edit: {
-    heading: '编辑文件夹',
-    yes: '保存',
-    failed: '保存失败',
-    save: (folder_id, _, changed) => studyApi.updateFolder({ folder_id, ...changed }),
-  },
-  'create-child': {
-    heading: '新建子文件夹',
-    yes: '创建',
-    failed: '创建失败',
-    save: (parent_id, { title, description }) =>
-      studyApi.createFolder({ parent_id, title, description: description || undefined }),
-  },
-} satisfies Record<string, Mode>;
-export type FolderDialogMode = keyof typeof MODES;
-
 type Props = {
-  mode: FolderDialogMode;
-  /** The one that is edited, or that gets another inside it. */
-  folder: StudyFolder;
+  /** The one that is changed, in place of a new one. */
+  folder?: StudyFolder;
+  /** Where a new one goes; without it to the top. */
+  parent_id?: number;
   /** Is given the folder as the server has it now. */
   onSaved: (folder: StudyFolder) => void;
   onClose: () => void;
 };
 
 /** Asks what a folder is called and what it is for. */
-export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
-  const { heading, yes, failed, save }: Mode = MODES[mode];
-  const isNew = mode === 'create-child';
-  const { form, changed, put, letGo } = useForm(`folder ${mode}`, {
-    title: isNew ? '' : folder.title,
-    description: isNew ? '' : (folder.description ?? ''),
+export function FolderDialog({ folder, parent_id, onSaved, onClose }: Props) {
+  const { form, changed, put, letGo } = useForm(folder ? `folder ${folder.id}` : `folder in ${parent_id}`, {
+    title: folder?.title ?? '',
+    description: folder?.description ?? '',
   });
   const { title, description } = form;
   function close() {
@@ -53,14 +31,21 @@ export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
     async () => {
       if (!title.trim()) return alert('提示', '标题不能为空');
       const fields = { title: title.trim(), description: description.trim() };
-      onSaved(await save(folder.id, fields, onlyOf(changed, fields)));
+      const saved = folder
+        ? await studyApi.updateFolder({ folder_id: folder.id, ...onlyOf(changed, fields) })
+        : await studyApi.createFolder({ parent_id, ...fields, description: fields.description || undefined });
       close();
+      onSaved(saved);
     },
-    { failed },
+    { failed: folder ? '保存失败' : '创建失败' },
   );
 
   return (
-    <CenterCard visible title={heading} onClose={busy ? () => {} : close}>
+    <CenterCard
+      visible
+      title={folder ? '编辑文件夹' : parent_id ? '新建子文件夹' : '新建文件夹'}
+      onClose={busy ? () => {} : close}
+    >
       <TextField
         label="标题"
         placeholder="文件夹标题"
@@ -78,7 +63,7 @@ export function FolderDialog({ mode, folder, onSaved, onClose }: Props) {
       />
       <View style={styles.buttons}>
         <Button kind="soft" title="取消" disabled={busy} onPress={close} style={styles.button} />
-        <Button title={yes} busy={busy} onPress={submit} style={styles.button} />
+        <Button title={folder ? '保存' : '创建'} busy={busy} onPress={submit} style={styles.button} />
       </View>
     </CenterCard>
   );

@@ -1,7 +1,17 @@
 import { router } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, IconButton, type IconName, Loaded, Screen, Settled, TabRow, Tap } from '@/components/ui';
+import {
+  HeaderButton,
+  Icon,
+  IconButton,
+  type IconName,
+  Loaded,
+  Screen,
+  Settled,
+  TabRow,
+  Tap,
+} from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
 import { useInnerSteps } from '@/lib/inner-steps';
@@ -11,6 +21,7 @@ import { openContent } from '@/lib/library/open-content';
 import { KIND_TABS, type Shown, shownFirst } from '@/lib/library/opening';
 import type { LibraryRow } from '@/lib/library/rows';
 import { isSelectableSourceDocument, pickSource, selectionOf } from '@/lib/library/source-selection';
+import { useAdding } from '@/lib/library/use-adding';
 import { useLibrary } from '@/lib/library/use-library';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
@@ -18,7 +29,9 @@ import { alert, alertError } from '@/lib/platform/dialog';
 import { shareText } from '@/lib/platform/share-text';
 import { useIdParam, useTextParam } from '@/lib/route-params';
 import type { Screen as Path } from '@/lib/screens';
+import { useUnsaved } from '@/lib/use-unsaved';
 import { ACCENT } from './accent';
+import { FolderDialog } from './FolderDialog';
 import { LibraryList } from './LibraryList';
 import { PublicCard } from './PublicCard';
 
@@ -88,6 +101,13 @@ export function Library(opening: { tab: string; kind: string }) {
       right={
         opened && !selection ? (
           <IconButton icon="share-social-outline" label="分享" onPress={() => shareFolder(opened)} />
+        ) : atRoot && library.data ? (
+          <AddToLibrary
+            onUploaded={() => {
+              show({ ...EVERYTHING, view: 'recent' });
+              library.reload();
+            }}
+          />
         ) : undefined
       }
     >
@@ -157,6 +177,23 @@ function shareFolder({ is_public, share_token, title }: StudyFolder) {
   return shareText(
     `分享文件夹「${title}」\n翎学口令：${code}\n朋友可在 App 内打开对应的分享预览页领取。`,
   ).catch((error) => alertError('分享失败', error));
+}
+
+/** A new folder opens, ready to be filled. */
+function AddToLibrary({ onUploaded }: { onUploaded: () => void }) {
+  const { changed: isNaming, keep: name } = useUnsaved<true>('new folder');
+  const { uploading, add } = useAdding(null, onUploaded, () => name(true));
+  return (
+    <>
+      <HeaderButton kind="soft" title="添加" busy={uploading} onPress={add} />
+      {isNaming ? (
+        <FolderDialog
+          onSaved={({ id, title }) => openPath(PAGES.folder, { id, title })}
+          onClose={() => name(null)}
+        />
+      ) : null}
+    </>
+  );
 }
 
 const SelectionBanner = ({ glyph, title }: { glyph: IconName; title: string }) => (

@@ -7,15 +7,15 @@ import { deleteFolder } from '@/lib/library/delete-folder';
 import { resolvedFormatKey } from '@/lib/library/formats';
 import { openContent } from '@/lib/library/open-content';
 import { getContentIconPreviewUri, getSizeLabel } from '@/lib/library/titles';
+import { useAdding } from '@/lib/library/use-adding';
 import { useLibrary } from '@/lib/library/use-library';
 import { usePublicSwitch } from '@/lib/library/use-public-switch';
-import { useUpload } from '@/lib/library/use-upload';
 import { useLoad } from '@/lib/load';
 import { goBack } from '@/lib/navigation';
-import { choose } from '@/lib/platform/dialog';
+import { menu } from '@/lib/platform/dialog';
 import { useBusy } from '@/lib/use-busy';
 import { useUnsaved } from '@/lib/use-unsaved';
-import { FolderDialog, type FolderDialogMode } from './FolderDialog';
+import { FolderDialog } from './FolderDialog';
 import { FolderKnowledgePreview } from './FolderKnowledgePreview';
 import { childRowOf, type FolderContentRow } from './FolderRow';
 import { ShareFolder } from './ShareFolder';
@@ -27,8 +27,8 @@ export function OwnFolder({ id }: { id: number }) {
   const reload = () => Promise.all([folder.reload(), library.reload()]);
   const replace = (changed: StudyFolder) => folder.change(() => changed);
   const publicSwitch = usePublicSwitch(folder.data, replace);
-  const { uploading, upload } = useUpload(id, reload);
-  const { changed: dialog, keep: showDialog } = useUnsaved<FolderDialogMode>('dialog');
+  const { changed: dialog, keep: showDialog } = useUnsaved<'edit' | 'create'>('dialog');
+  const { uploading, add } = useAdding(id, reload, () => showDialog('create'));
   const navigation = useNavigation();
 
   const folders = library.data?.filter((row) => row.kind === 'folder') ?? [];
@@ -48,11 +48,6 @@ export function OwnFolder({ id }: { id: number }) {
   const deleting = useBusy(async (deleted: StudyFolder) => {
     if ((await deleteFolder(deleted)) && navigation.isFocused()) goBack();
   });
-  const add = () =>
-    menu('添加', [
-      { label: '+ 添加文件（本地）', value: upload },
-      { label: '+ 新建子文件夹', value: () => showDialog('create-child') },
-    ]);
   const manage = (managed: StudyFolder) =>
     menu('文件夹管理', [
       { label: '编辑文件夹', value: () => showDialog('edit') },
@@ -109,8 +104,8 @@ export function OwnFolder({ id }: { id: number }) {
             />
             {dialog ? (
               <FolderDialog
-                mode={dialog}
-                folder={shown}
+                folder={dialog === 'edit' ? shown : undefined}
+                parent_id={id}
                 onSaved={dialog === 'edit' ? replace : reload}
                 onClose={() => showDialog(null)}
               />
@@ -120,18 +115,6 @@ export function OwnFolder({ id }: { id: number }) {
       </Loaded>
     </Screen>
   );
-}
-
-type Act = { label: string; value: () => unknown; destructive?: boolean };
-
-/** Does what the learner picks, if anything. */
-async function menu(title: string, acts: Act[]) {
-  const act = await choose({
-    title,
-    message: '选择一个操作',
-    choices: [...acts, { label: '取消', value: null, cancel: true }],
-  });
-  act?.();
 }
 
 const contentRowOf = (content: ContentItem): FolderContentRow => ({

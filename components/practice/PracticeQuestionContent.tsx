@@ -1,7 +1,7 @@
 import { Image, ScrollView, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Button, Icon, Settled } from '@/components/ui';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
-import { usePracticeLook } from '@/lib/practice/look';
+import { usePracticeLook, VERDICT_COLORS } from '@/lib/practice/look';
 import { optionState } from '@/lib/practice/option-state';
 import { isEssayQuestionItem, isMultipleChoice, normalizeAnswer } from '@/lib/practice/questions';
 import type { SpeechHighlight } from '@/lib/practice/read-aloud';
@@ -100,20 +100,32 @@ function Options({ item, practice }: BlockProps) {
   const { speechHighlight, hidesAnswer, onSelectOption, onSubmitMultiChoice } = practice;
   const locked = timeIsOver || explainReviewMode || (showAnswer && practiceMode === 'normal');
   const many = isMultipleChoice(item);
+  const options = (item.options ?? []).map((option) => ({
+    option,
+    state: optionState(item, option.label, selectedLabel, showAnswer),
+  }));
+  // Each option that was picked may be right.
+  const isIncomplete =
+    many && selectedLabel.trim() && options.some(({ state }) => state.verdict === 'correct' && !state.picked);
   return (
     <View role={many ? 'group' : 'radiogroup'} style={styles.options}>
       {reviewSlotUnanswered ? <UnansweredBanner /> : null}
-      {item.options?.map((option) => (
+      {options.map(({ option, state }) => (
         <SpeechBreathingWrap key={option.label} active={isRead(option.label, speechHighlight)}>
           <OptionRow
             option={option}
-            state={optionState(item, option.label, selectedLabel, showAnswer)}
+            state={state}
             many={many}
             disabled={locked}
             onPress={() => onSelectOption(normalizeAnswer(option.label))}
           />
         </SpeechBreathingWrap>
       ))}
+      {isIncomplete ? (
+        <Text role="status" style={{ color: VERDICT_COLORS.wrong }}>
+          漏选了正确选项，这道题答错了
+        </Text>
+      ) : null}
       {many && !hidesAnswer && !showAnswer && !locked ? (
         <Button title="确认提交多选" disabled={!selectedLabel.trim()} onPress={onSubmitMultiChoice} />
       ) : null}

@@ -23,7 +23,10 @@ export type PublicUserProfile = {
 };
 export type NotificationPage = { items: AppNotification[]; total: number; unread_count: number };
 export type MiniprogramBind = { bind_token: string; expires_in?: number };
-type ProfileChanges = Partial<Pick<UserInfo, 'nickname' | 'user_desc' | 'daily_study_goal_minutes'>>;
+type ProfileChanges = Partial<Pick<UserInfo, 'nickname' | 'user_desc' | 'daily_study_goal_minutes'>> & {
+  /** Takes the learner's own picture away. */
+  avatar_url?: null;
+};
 
 /** Somebody stands and waits for these. */
 const soon = { timeout: 15_000 };

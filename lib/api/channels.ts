@@ -182,6 +182,10 @@ export const channelsApi = {
     async (place: { channel_id: number; batch_id: number }) => (await episode(place))[0] ?? null,
   ),
   createEpisode: call('POST /channels/{channel_id}/episodes')<unknown, ChannelEpisodeCreate>,
+  changeEpisode: call('PATCH /channels/{channel_id}/episodes/{batch_id}')<
+    ChannelEpisode,
+    Partial<Omit<ChannelEpisodeCreate, 'status'>>
+  >,
   publishEpisode: call('POST /channels/{channel_id}/episodes/{batch_id}/publish')<ChannelEpisode>,
   deleteEpisode: call('DELETE /channels/{channel_id}/episodes/{batch_id}')<unknown>,
   bulkEpisodesFromFiles: call('POST /channels/{channel_id}/episodes/bulk-from-files')<unknown, object>,

@@ -47,7 +47,7 @@ export type Course = {
   updated_at?: string | null;
   last_activity_at?: string | null;
   generated_content_count?: number;
-  last_studied_node?: { title?: string | null } | null;
+  last_studied_node?: { id?: number | null; title?: string | null } | null;
   user_progress?: { total_nodes?: number; completed_nodes?: number } | null;
 };
 
@@ -224,6 +224,11 @@ export const updateCourseNode = call('PUT /learning/nodes/{node_id}', learnersOn
   CourseNode,
   Partial<NodeFields>
 >;
+/** What there is to read in it. */
+export const writeCourseNode = call(
+  'PUT /learning/nodes/{node_id}/text',
+  learnersOnly('请先登录后再修改节点'),
+)<unknown, { text: string }>;
 export const deleteCourseNode = worked(
   'deleteCourseNode',
   call('DELETE /learning/nodes/{node_id}', learnersOnly('请先登录后再删除节点')),

@@ -56,6 +56,8 @@ export type QuestionBank = {
   viewer_relationship?: string;
   /** The generated quiz in the learner's library whose questions these are. */
   content_id?: number | null;
+  /** It is the learner's own, and nobody else practises it. */
+  can_delete?: boolean;
   is_public?: boolean;
   created_at?: string;
   /** When it last got more questions. */
@@ -171,6 +173,7 @@ export const getQuestionBank = orElse(
   null,
   call('GET /question-banks/{bank_id}', { timeout: SHORT_TIMEOUT })<QuestionBank>,
 );
+export const deleteQuestionBank = call('DELETE /question-banks/{bank_id}')<unknown>;
 export const getQuestionBankGroups = orElse(
   'getQuestionBankGroups',
   [],

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CourseNode } from '@/lib/api/courses';
 import { type ChapterGroup, chapterProgress, chaptersOf, flattenNodeForest } from './chapters';
+import { continueTarget } from './continuing';
 import { lockedNodes, moveTargets } from './outline';
 
 type Given = [id: number, parent_id: number | null, node_type?: string, status?: CourseNode['status']];
@@ -61,6 +62,12 @@ test('two ends of an outline are free, and whatever leads to others is open', ()
     { id: 7, sort_order: 0 },
   ];
   expect([...lockedNodes(same)]).toEqual([9]);
+});
+
+test('a course goes on where its learner was last', () => {
+  const begun = outline([1, null, 'lesson', 'in_progress'], [2, null, 'lesson', 'in_progress'], [3, null]);
+  const goneOn = [null, 2, 3].map((last) => continueTarget(begun, last)?.id);
+  expect(goneOn).toEqual([1, 2, 1]);
 });
 
 test('nothing moves into itself, or to where it lies', () => {

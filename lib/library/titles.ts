@@ -12,9 +12,12 @@ function endingOf(name: string | null | undefined) {
   return name !== normalizeFormat(name) && endings.includes(name) ? name : (endings[0] ?? '');
 }
 
-/** What a file is called in the library: as it was uploaded. */
+/** What a file is called in the library: as it was uploaded. That a picture was drawn here shows beside it. */
 export const getDisplayTitle = ({ original_filename, title, content_format }: ContentItem) =>
-  original_filename || withExtension(title || '未命名', endingOf(content_format));
+  (original_filename || withExtension(title || '未命名', endingOf(content_format))).replace(
+    /^知识图解 - /,
+    '',
+  );
 
 /** What a source is called where learning is listed: by its title, with the ending that tells the kind of file. */
 export function sourceMaterialDisplayTitle({

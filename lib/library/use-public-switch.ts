@@ -13,9 +13,9 @@ export type FolderPublicSwitch = {
   onChange: (isPublic: boolean) => void;
 };
 
-const statusOf = ({ is_public, is_handed_on }: Partial<StudyFolder> = {}) =>
+const statusOf = ({ is_public, is_handed_on, share_token }: Partial<StudyFolder> = {}) =>
   is_public
-    ? '已公开，可被发现页「资料」浏览'
+    ? `已公开，可被发现页「资料」浏览\n口令：${share_token}`
     : is_handed_on
       ? '未公开，但拿到分享海报的人可以打开'
       : '未公开，仅你自己可见';

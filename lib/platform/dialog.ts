@@ -29,6 +29,15 @@ export const confirm = async (
     ],
   })) ?? false;
 
+type Act = { label: string; value: () => unknown; destructive?: boolean };
+
+/** Does what the learner picks, if anything. */
+export async function menu(title: string, acts: Act[]) {
+  const choices = [...acts, { label: '取消', value: null, cancel: true }];
+  const act = await choose({ title, message: '选择一个操作', choices });
+  act?.();
+}
+
 /** Tells why something didn't work: the error's own words, else `otherwise`. */
 export const alertError = (title: string, error: unknown, otherwise = '请稍后重试') =>
   alert(title, wordsOf(error, otherwise));

@@ -11,7 +11,7 @@ export async function shareQuestionBank({
   creator_nickname,
   is_public,
 }: QuestionBank) {
-  const question = '这个题库还没有公开。拿到海报的人，登录后都能打开它来练习。';
+  const question = '拿到海报的人，登录后都能打开这个题库来练习。';
   if (!is_public && !(await confirm('分享题库', question, { yes: '分享' }))) return;
   tracker.trackClick('share', { source: 'question_bank', bank_id: id, title });
   await shareWithMiniprogramQr({

@@ -38,6 +38,13 @@ export type WishKind = (typeof WISH_KINDS)[number]['value'];
 export const kindLine = (kind: WishKind) =>
   `【需求类型】${WISH_KINDS.find(({ value }) => value === kind)?.label}`;
 
+/** What its author wrote, without the kind, which stands beside it; a description that repeats the title says nothing. */
+export function asWritten(request: { title: string; description: string }) {
+  const title = request.title.replace(/^\[[^\]]*\]\s*/, '');
+  const description = request.description.replace(/^【需求类型】.*\n?/, '');
+  return { title, description: description === title ? '' : description };
+}
+
 /** What it stands under on the board, wherever it was written. */
 export const categoryOnBoard = ({
   category,

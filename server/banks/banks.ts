@@ -17,9 +17,14 @@ export type Banks = ReturnType<typeof openBanks>;
 
 /** Question banks: who sees them, what stands in them, and how they grow. */
 export function openBanks(store: Store, contents: Contents) {
+  const quizOf = ({ content_id }: Bank) => (content_id ? store.contents.get(content_id) : undefined);
   /** That of a generated quiz lies in the recycle bin with it. */
-  const isBinned = ({ content_id }: Bank) =>
-    Boolean(content_id && store.contents.get(content_id)?.deleted_at);
+  const isBinned = (bank: Bank) => Boolean(quizOf(bank)?.deleted_at);
+  /** Its lesson is gone, and stays only in the copies that others follow. */
+  function isLeft(bank: Bank) {
+    const node_id = quizOf(bank)?.node_id;
+    return Boolean(node_id && !store.courseNodes.get(node_id));
+  }
   const isGuest = ({ id: user_id }: User, bank_id: number) =>
     store.bankGuests.first({ user_id, bank_id }) !== undefined;
   function find(user: User | null, id: number) {
@@ -34,7 +39,9 @@ export function openBanks(store: Store, contents: Contents) {
   }
   const seen = (user: User | null, id: number) => find(user, id) ?? gone('题库不存在或已删除');
   const ownOf = (user: User) =>
-    store.banks.where({ user_id: user.id }, { newest: true }).filter((bank) => !isBinned(bank));
+    store.banks
+      .where({ user_id: user.id }, { newest: true })
+      .filter((bank) => !isBinned(bank) && !isLeft(bank));
 
   function item(user: User | null, place: { bank_id: number; item_id: number }) {
     const bank = seen(user, place.bank_id);
@@ -52,9 +59,9 @@ export function openBanks(store: Store, contents: Contents) {
 
   /** The same questions for another learner, or for another content. */
   function copy(bank: Bank, place: Pick<Bank, 'user_id' | 'content_id'>) {
-    const { id: bank_id, created_at: _, updated_at: __, ...fields } = bank;
-    const questions = draftsOf(store, bank, store.bankItems.where({ bank_id }));
-    return add({ ...fields, ...place, is_public: false }, questions);
+    const { id: copied_from_id, created_at: _, updated_at: __, ...fields } = bank;
+    const questions = draftsOf(store, bank, store.bankItems.where({ bank_id: copied_from_id }));
+    return add({ ...fields, ...place, copied_from_id, is_public: false }, questions);
   }
 
   function remove({ id: bank_id }: Bank) {
@@ -74,6 +81,13 @@ export function openBanks(store: Store, contents: Contents) {
     store.banks.remove(bank_id);
   }
 
+  /** Whoever holds a copy of a bank is led to that. */
+  const heldBy = (user: User | null, { id }: { id: number }) =>
+    (user && store.banks.first({ user_id: user.id, copied_from_id: id })?.id) ?? id;
+  /** A quiz goes with its content, and what is public stays for those who practise it. */
+  const isRemovable = ({ user_id, content_id, is_public }: Bank, user: User | null) =>
+    user_id === user?.id && !content_id && !is_public;
+
   const countLearners = ({ id: bank_id }: Bank) => store.rounds.countBy('user_id', { bank_id }).size;
 
   function listed(banks: Bank[], viewer: User | null, origin: string): Shown<QuestionBank>[] {
@@ -88,7 +102,7 @@ export function openBanks(store: Store, contents: Contents) {
     return banks.map((bank): Shown<QuestionBank> => {
       const owner = owners.find(({ id }) => id === bank.user_id);
       return {
-        ...without(bank, 'category_id', 'subcategory_id'),
+        ...without(bank, 'category_id', 'subcategory_id', 'copied_from_id'),
         content_id: quizzes.find(({ id }) => id === bank.content_id)?.id ?? null,
         question_count: questions.get(bank.id) ?? 0,
         usage_count: countLearners(bank),
@@ -96,6 +110,7 @@ export function openBanks(store: Store, contents: Contents) {
         creator_nickname: owner?.nickname,
         creator_avatar: addressOf(origin, owner?.avatar_url),
         viewer_relationship: bank.user_id === viewer?.id ? 'owner' : 'none',
+        can_delete: isRemovable(bank, viewer),
       };
     });
   }
@@ -114,6 +129,11 @@ export function openBanks(store: Store, contents: Contents) {
 
   return {
     remove,
+    removeOwn(user: User, id: number) {
+      const bank = seen(user, id);
+      if (!isRemovable(bank, user)) refuse(403, '这个题库不能删除');
+      store.together(() => remove(bank));
+    },
     find,
     seen,
     item,
@@ -138,6 +158,10 @@ export function openBanks(store: Store, contents: Contents) {
     shown: (bank: Bank, viewer: User | null, origin: string) =>
       listed([bank], viewer, origin)[0] as Shown<QuestionBank>,
     listed,
+    heldBy,
+    /** As the market shows them. */
+    offered: (list: Bank[], viewer: User | null, origin: string) =>
+      listed(list, viewer, origin).map((bank) => ({ ...bank, id: heldBy(viewer, bank) })),
     countLearners,
 
     /** A new bank with its questions; that of a generated quiz names its content. */

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import type { Page } from '@/lib/api/call';
 import type { CourseNode } from '@/lib/api/courses';
 import type {
   PracticeResumePayload,
@@ -394,6 +395,37 @@ test('a private bank is there for its owner only, a public one for everybody', a
     { id: shared.id, usage_count: 1, viewer_relationship: 'none' },
   ]);
   expect((await ask(`GET /question-banks/${id}`)).status).toBe(404);
+});
+
+test('whoever began with a copy of a bank is led to it, until they delete it', async () => {
+  const [author, { ask, user }] = [await signIn(), await signIn()];
+  const original = banks.add({ user_id: author.user.id, title: '常识', is_public: true }, [choice('八')]);
+  const copy = banks.give(original, store.users.get(user.id) ?? expect.fail('nobody'));
+  const found = async () =>
+    (await ask<Page<QuestionBank>>('GET /question-banks?include_public=true&keyword=常识')).body.items
+      .filter(({ title }) => title === '常识')
+      .map(({ id }) => id);
+  expect(await found()).toEqual([copy.id]);
+  const remove = async (id: number) => (await ask(`DELETE /question-banks/${id}`)).status;
+  expect([await remove(original.id), await remove(copy.id)]).toEqual([403, 200]);
+  expect(await found()).toEqual([original.id]);
+});
+
+test('the quiz of a course that was deleted stays with those who follow it alone', async () => {
+  const [author, learner] = [await signIn(), await signIn()];
+  const user = store.users.get(author.user.id) ?? expect.fail('nobody');
+  const course = courses.add(user, { title: '课', is_public: true }, []);
+  const lesson = courses.addLesson(course, { title: '节', sort_order: 0 }, '正文');
+  const made = { title: '测验', content_format: 'quiz', node_id: lesson.id };
+  const quiz = contents.add({ user_id: user.id, folder_id: null }, made);
+  const bank = banks.add({ user_id: user.id, title: '测验', content_id: quiz.id }, [choice('九')]);
+  courses.addItem(lesson, { content_id: quiz.id, title: '测验', item_type: 'quiz' });
+  await learner.ask(`POST /learning/courses/${course.id}/fork`);
+  const own = async () => (await author.ask<Page<QuestionBank>>('GET /question-banks')).body.items;
+  expect(await own()).toMatchObject([{ id: bank.id, can_delete: false }]);
+  await author.ask(`DELETE /learning/courses/${course.id}`);
+  expect(await own()).toEqual([]);
+  expect((await learner.ask(`GET /question-banks/${bank.id}`)).status).toBe(200);
 });
 
 test('public notes are those of others', async () => {

@@ -55,15 +55,19 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
   store.together(() => {
     const chapterOf = chapterFinder(store, bank_id);
     const pointOf = pointFinder(store, bank_id);
-    for (const { chapter = [], knowledge_points = [], tags = [], ...question } of drafts)
+    for (const { chapter = [], knowledge_points = [], tags = [], ...question } of drafts) {
+      const category_label = chapter.findLast((title) => !OF_TYPE.test(title)) ?? '';
+      // Under a question its chapter stands as a point, too: where it is the only one, the bank counts it.
+      const points = knowledge_points.length ? knowledge_points : [category_label].filter(Boolean);
       store.bankItems.add({
         ...question,
         bank_id,
         group_id: chapterOf(chapter),
-        category_label: chapter.findLast((title) => !OF_TYPE.test(title)) ?? '',
+        category_label,
         tags: [...new Set([...tags, ...knowledge_points])],
-        knowledge_point_ids: [...new Set(knowledge_points)].map(pointOf),
+        knowledge_point_ids: [...new Set(points)].map(pointOf),
       });
+    }
     gatherOthers(store, bank_id);
   });
 }
@@ -82,8 +86,9 @@ export function draftsOf(store: Store, { id: bank_id }: Pick<Bank, 'id'>, items:
   const chapters = chapterPaths(store, bank_id);
   const points = new Map(store.knowledgePoints.where({ bank_id }).map(({ id, title }) => [id, title]));
   return items.map(
-    ({ id: _, bank_id: __, category_label: ___, group_id, knowledge_point_ids, tags, ...question }) => {
-      const knowledge_points = knowledge_point_ids.flatMap((id) => points.get(id) ?? []);
+    ({ id: _, bank_id: __, category_label, group_id, knowledge_point_ids, tags, ...question }) => {
+      const titles = knowledge_point_ids.flatMap((id) => points.get(id) ?? []);
+      const knowledge_points = titles.filter((title) => title !== category_label);
       return {
         ...question,
         chapter: (group_id && chapters.get(group_id)) || [],

@@ -16,6 +16,8 @@ export type Bank = Stored & {
   is_public: boolean;
   /** The generated quiz whose questions these are. */
   content_id: number | null;
+  /** The one that its questions were taken from. */
+  copied_from_id: number | null;
   created_at: string;
   /** When it last got more questions. */
   updated_at: string | null;
@@ -111,7 +113,7 @@ export type Paper = Stored & {
 };
 
 export const bankCollections = ({ collection }: Records) => ({
-  banks: collection<Bank>('question_banks', 'user_id', 'is_public', 'content_id').with({
+  banks: collection<Bank>('question_banks', ['user_id', 'copied_from_id'], 'is_public', 'content_id').with({
     description: '',
     icon: null,
     category: 'custom',
@@ -121,6 +123,7 @@ export const bankCollections = ({ collection }: Records) => ({
     subcategory_name: '',
     is_public: false,
     content_id: null,
+    copied_from_id: null,
     created_at: now,
     updated_at: null,
   }),

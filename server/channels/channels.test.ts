@@ -42,6 +42,7 @@ const publish = async ({ ask }: Person, { id }: Channel, content_id: number, mor
 test('what came out opens for whoever reads the channel, and for nobody else', async () => {
   const [owner, reader, stranger] = [await signIn(), await signIn(), await signIn()];
   const [shown, hidden] = [await addText(owner, '讲义'), await addText(owner, '草稿')];
+  store.contents.change(shown, { author_id: stranger.user.id });
   const channel = await open(owner);
   await publish(owner, channel, shown);
   const draft = await publish(owner, channel, hidden, { status: 'draft' });
@@ -53,6 +54,7 @@ test('what came out opens for whoever reads the channel, and for nobody else', a
   const episodes = `/channels/${channel.id}/episodes`;
   const listed = await reader.ask<Page<ChannelEpisode>>(`GET ${episodes}?include_drafts=true`);
   expect(listed.body.items).toHaveLength(1);
+  expect(listed.body.items[0]?.entries[0]?.description).toBe(`来自 ${stranger.user.nickname}`);
   expect((await reader.ask(`GET ${episodes}/${draft.id}`)).status).toBe(403);
   expect((await reader.ask(`POST ${episodes}/${draft.id}/publish`)).status).toBe(403);
   expect((await reader.ask(`PATCH /channels/${channel.id}`, { title: '我的' })).status).toBe(403);
@@ -66,6 +68,27 @@ test('what came out opens for whoever reads the channel, and for nobody else', a
 
   await owner.ask(`DELETE /channels/${channel.id}`);
   expect([await read(reader, shown), await read(owner, shown)]).toEqual([404, 200]);
+});
+
+test('an episode that is out is changed and taken back by its owner', async () => {
+  const [owner, reader] = [await signIn(), await signIn()];
+  const [wrong, right] = [await addText(owner, '旧讲义'), await addText(owner, '新讲义')];
+  const channel = await open(owner);
+  const { id, published_at } = await publish(owner, channel, wrong);
+  store.entries.add({ episode_id: id, title: '一条新闻', kind: 'link', link: '/news' });
+  const episode = `/channels/${channel.id}/episodes/${id}`;
+  expect((await reader.ask(`PATCH ${episode}`, { title: '我的' })).status).toBe(403);
+  await owner.ask(`PATCH ${episode}`, { items: [{ kind: 'content_ref', content_id: right }] });
+  await owner.ask(`PATCH ${episode}`, { title: '第一期（更正）' });
+  const [read] = (await reader.ask<Page<ChannelEpisode>>(`GET ${episode}`)).body.items;
+  expect(read?.batch).toMatchObject({ title: '第一期（更正）', published_at, seq_no: 1 });
+  expect(read?.entries.map(({ title }) => title)).toEqual(['一条新闻', '新讲义']);
+
+  store.entries.removeWhere({ episode_id: id, kind: 'link' });
+  expect((await owner.ask(`PATCH ${episode}`, { items: [] })).status).toBe(422);
+  expect((await reader.ask<Page<ChannelEpisode>>(`GET ${episode}`)).body.items[0]?.entries).toHaveLength(1);
+  await owner.ask(`DELETE ${episode}`);
+  expect((await reader.ask(`GET ${episode}`)).status).toBe(404);
 });
 
 test('new episodes are counted until they are seen, and neither repeat nor hide others', async () => {

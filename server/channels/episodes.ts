@@ -59,7 +59,14 @@ export type Episodes = ReturnType<typeof openEpisodes>;
 
 /** What comes out in channels. */
 export function openEpisodes(store: Store) {
-  const { channels, episodes, entries, together } = store;
+  const { channels, contents, episodes, entries, users, together } = store;
+
+  /** What the owner took from somebody else names them. */
+  function credited(entry: NewEntry): NewEntry {
+    const author = users.get(contents.get(entry.content_id ?? 0)?.author_id ?? 0);
+    const facts = [author && `来自 ${author.nickname}`, entry.description];
+    return { ...entry, description: facts.filter(Boolean).join(' · ') };
+  }
 
   /** Its place among the channels goes by what came out last. */
   function dated({ id }: Channel) {
@@ -67,6 +74,20 @@ export function openEpisodes(store: Store) {
     // A date to come stands under the episode, and moves no channel ahead of the others.
     const times = out.map((one) => [shownDate(one), one.came_out_at ?? one.created_at].sort()[0] ?? '');
     channels.change(id, { last_episode_at: times.sort().at(-1) ?? null });
+  }
+
+  /** Puts more into an episode, and notes what it holds by then. */
+  function fill(episode: Episode, more: NewEntry[]) {
+    const episode_id = episode.id;
+    for (const entry of more) entries.add({ ...credited(entry), episode_id });
+    const inside = entries.where({ episode_id });
+    const formats = new Set(inside.flatMap(({ content_format }) => content_format ?? []));
+    const held = {
+      entry_count: inside.length,
+      episode_format: formats.size > 1 ? 'mixed' : ([...formats][0] ?? null),
+      tags: tagsOf(inside),
+    };
+    return episodes.change(episode_id, held) ?? episode;
   }
 
   function publish(channel: Channel, { id, published_at }: Episode) {
@@ -130,16 +151,18 @@ export function openEpisodes(store: Store) {
 
     add: (channel: Channel, draft: Draft, inside: NewEntry[], isOut: boolean) =>
       together(() => {
-        const formats = new Set(inside.flatMap(({ content_format }) => content_format ?? []));
-        const episode = episodes.add({
-          ...draft,
-          channel_id: channel.id,
-          entry_count: inside.length,
-          episode_format: formats.size > 1 ? 'mixed' : ([...formats][0] ?? null),
-          tags: tagsOf(inside),
-        });
-        for (const entry of inside) entries.add({ ...entry, episode_id: episode.id });
+        const episode = fill(episodes.add({ ...draft, channel_id: channel.id }), inside);
         return isOut ? publish(channel, episode) : episode;
+      }),
+    /** News from a feed that stands in it stays, whatever of the owner's contents does. */
+    change: (channel: Channel, { id }: Episode, draft: Partial<Draft>, inside?: NewEntry[]) =>
+      together(() => {
+        if (inside) entries.removeWhere({ episode_id: id, kind: 'content' });
+        const changed = fill(episodes.change(id, draft) ?? gone('这一期不存在或已删除'), inside ?? []);
+        if (changed.status === 'published' && !changed.entry_count)
+          refuse(422, '已发布的一期至少要有一份资料');
+        dated(channel);
+        return changed;
       }),
     publish(channel: Channel, episode: Episode) {
       if (episode.status === 'published') refuse(409, '这一期已经发布');

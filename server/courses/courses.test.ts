@@ -97,6 +97,28 @@ test('a visitor reads two lessons, joins a copy, follows it and leaves it', asyn
   expect((await openNode(author, named(outline, '丙').id)).body.text_content).toBe('丙的正文');
 });
 
+test('who follows a course writes lessons of their own in it, and leaves its author’s as they are', async () => {
+  const { author, course } = await publicCourse();
+  const learner = await signIn();
+  const copy = (await learner.ask<{ course: Course }>(`POST /learning/courses/${course.id}/fork`)).body
+    .course;
+  const write = async ({ ask }: Person, id: number, text: string) =>
+    (await ask(`PUT /learning/nodes/${id}/text`, { text })).status;
+  const { id } = named(await nodesOf(learner, copy.id), '甲');
+  expect(await write(learner, id, '改写')).toBe(404);
+  expect(await write(author, named(await nodesOf(author, course.id), '甲').id, '改正')).toBe(200);
+  expect((await openNode(learner, id)).body.text_content).toBe('改正');
+
+  const node = { course_id: copy.id, title: '我的笔记' };
+  const { body: own } = await learner.ask<CourseNode>('POST /learning/nodes', node);
+  expect([await write(learner, own.id, ' '), await write(author, own.id, '别人的')]).toEqual([400, 404]);
+  for (const text of ['初稿', '定稿']) await write(learner, own.id, text);
+  expect((await openNode(learner, own.id)).body).toMatchObject({
+    text_content: '定稿',
+    items: [{ item_type: 'text' }],
+  });
+});
+
 test('what a copy still gives to read outlives the original', async () => {
   const { author, course } = await publicCourse();
   const learner = await signIn();

@@ -108,7 +108,9 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
         learner_count: 1 + (copies.get(original?.id ?? course.id) ?? 0),
         viewer_relationship: isOwn ? 'owner' : copy ? 'joined' : 'none',
         viewer_fork_course_id: copy?.id ?? null,
-        last_studied_node: isOwn ? { title: studied.get(course.last_node_id) } : null,
+        last_studied_node: isOwn
+          ? { id: course.last_node_id, title: studied.get(course.last_node_id) }
+          : null,
         user_progress: isOwn
           ? { total_nodes: lessonCount, completed_nodes: completed.get(course.id) ?? 0 }
           : undefined,
@@ -194,17 +196,21 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
     return added;
   }
 
-  /** A lesson with a text to read. */
-  function addLesson(
-    { id: course_id, user_id }: Course,
-    lesson: Pick<CourseNode, 'title' | 'sort_order'> & Partial<CourseNode>,
-    text: string,
-  ) {
-    const node = courseNodes.add({ node_type: 'lesson', ...lesson, course_id });
+  /** Gives a lesson a text to read. */
+  function addText(node: CourseNode, { user_id }: Course, text: string) {
     const { id: node_id, title } = node;
     const reading = { title, content_format: 'markdown', source_type: 'ai_generate', node_id, text };
     const { id: content_id } = contents.add({ user_id, folder_id: null }, reading);
     addItem(node, { content_id, title, item_type: 'text' });
+  }
+
+  function addLesson(
+    course: Course,
+    lesson: Pick<CourseNode, 'title' | 'sort_order'> & Partial<CourseNode>,
+    text: string,
+  ) {
+    const node = courseNodes.add({ node_type: 'lesson', ...lesson, course_id: course.id });
+    addText(node, course, text);
     return node;
   }
 
@@ -218,6 +224,7 @@ export function openCourses(store: Store, contents: Contents, leftovers: Leftove
       return { node, course: own(user, course.id) };
     },
     addItem,
+    addText,
     addLesson,
     clear,
 

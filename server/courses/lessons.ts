@@ -65,13 +65,15 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
 
   const itemsOf = (node_id: number) => nodeItems.where({ node_id }, { by: 'sort_order' });
 
-  /** What the node says itself, else what it gives to read first. */
-  function textOf({ id: node_id }: CourseNode) {
-    const own = nodeTexts.first({ node_id })?.text;
-    if (own !== undefined) return own;
-    const reading = itemsOf(node_id).find(({ item_type }) => item_type === 'text');
-    const content = reading?.content_id && store.contents.get(reading.content_id);
-    return (content && contents.textOf(content)) || '';
+  /** What a node gives to read first. */
+  const readingOf = ({ id }: CourseNode) =>
+    store.contents.get(itemsOf(id).find(({ item_type }) => item_type === 'text')?.content_id ?? 0);
+
+  /** What the node says itself, else what it gives to read. */
+  function textOf(node: CourseNode) {
+    const own = nodeTexts.first({ node_id: node.id })?.text;
+    const reading = own === undefined && readingOf(node);
+    return own ?? ((reading && contents.textOf(reading)) || '');
   }
 
   const branchOf = (nodes: CourseNode[], root: CourseNode): CourseNode[] => [
@@ -162,8 +164,11 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       const nodes = outline(course, viewer);
       const inside = nodes.filter(({ parent_id }) => parent_id === node.id);
       const first = (id: number) => itemsOf(id).find(({ content_id }) => content_id);
+      const shown = nodes.find(({ id }) => id === node.id) ?? gone('节点不存在');
       return {
-        ...(nodes.find(({ id }) => id === node.id) ?? gone('节点不存在')),
+        ...shown,
+        // Whoever reads it has it open.
+        status: shown.status === 'locked' ? 'unlocked' : shown.status,
         text_content: textOf(node),
         items: itemsOf(node.id).map((item) => shownItem(item, isOwn)),
         children: inside.map(({ id, title, description }) => ({
@@ -224,6 +229,13 @@ export function openLessons(store: Store, courses: Courses, contents: Contents) 
       const place = isMove && placeIn(course_id, parent_id);
       return update(node, () => courseNodes.change(id, { ...fields, ...place, is_completed })) ?? node;
     },
+    /** What there is to read in it, which only its author changes. */
+    write: (user: User, node: CourseNode, course: Course, text: string) =>
+      update(node, () => {
+        const reading = readingOf(node);
+        if (reading) contents.change(contents.own(user, reading.id), { text });
+        else courses.addText(node, course, text);
+      }),
     remove: (node: CourseNode) =>
       update(node, () => courses.clear(branchOf(courseNodes.where({ course_id: node.course_id }), node))),
 

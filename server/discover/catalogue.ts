@@ -131,10 +131,10 @@ export function openCatalogue(store: Store, { courses, banks, channels, folders:
           since: bank.created_at,
           show: (viewer, origin) => {
             const { question_count } = banks.shown(bank, viewer, origin);
-            const { id, title, description, user_id, category_name, subcategory_name, created_at } = bank;
+            const { title, description, user_id, category_name, subcategory_name, created_at } = bank;
             return {
               kind: 'bank',
-              id,
+              id: banks.heldBy(viewer, bank),
               title,
               description,
               creator_user_id: user_id,

@@ -93,6 +93,8 @@ test('what a text has more of is told, and made the next time, until all of it i
   }
   expect(rounds.map(({ length }) => length)).toEqual([5, 3, 5]);
   expect(new Set(rounds.slice(0, 2).flat()).size).toBe(8);
+  const decks = store.contents.where({ source_content_id }).map(({ title }) => title);
+  expect(new Set(decks).size, 'each can be told from the others').toBe(3);
 });
 
 test('a course has a chapter for each part of the document, and keeps its file', async () => {

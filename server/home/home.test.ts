@@ -40,7 +40,7 @@ test('a newcomer is led on by what others learn with, and nobody else’s things
 });
 
 test('notes of which nothing was made are led to where cards are made of them, and a film is not', async () => {
-  const { ask } = await signIn();
+  const { ask, user } = await signIn();
   for (const [name, type] of [
     ['护理.txt', 'text/plain'],
     ['操作.mp4', 'video/mp4'],
@@ -49,11 +49,20 @@ test('notes of which nothing was made are led to where cards are made of them, a
     form.append('file', new File(['休克病人取中凹卧位。'], name, { type }));
     expect((await ask('POST /study/contents/upload', form)).status).toBe(200);
   }
-  const { items } = (await ask<{ items: SuggestionFeedItem[] }>('GET /home/suggestion-feed')).body;
-  const routes = items.map(({ meta }) => meta?.action?.route ?? '').filter((route) => /selected/.test(route));
-  expect(routes.map(decodeURIComponent)).toEqual([
-    expect.stringMatching(/ai-create.*selectedContentTitle=护理&/),
-  ]);
+  const led = async () => {
+    const { items } = (await ask<{ items: SuggestionFeedItem[] }>('GET /home/suggestion-feed')).body;
+    const routes = items.map(({ meta }) => meta?.action?.route ?? '');
+    return routes.filter((route) => /selected/.test(route)).map(decodeURIComponent);
+  };
+  expect(await led()).toEqual([expect.stringMatching(/ai-create.*selectedContentTitle=护理&/)]);
+
+  const [{ id: source_content_id } = expect.fail()] = store.contents.where({
+    user_id: user.id,
+    title: '护理',
+  });
+  store.contents.add({ user_id: user.id, title: '护理卡片', content_format: 'flashcard', source_content_id });
+  store.contents.add({ user_id: user.id, title: '护理', content_format: 'txt' });
+  expect(await led(), 'the same notes, sent again').toEqual([expect.stringContaining('怎样复习')]);
 });
 
 test('whoever says what they are preparing for begins with that, and is recommended nothing else', async () => {

@@ -64,7 +64,7 @@ export function openRecommendations(
         user,
         origin,
       ),
-      question_banks: banks.listed(
+      question_banks: banks.offered(
         mostWanted(openBanks, banks.countLearners, limit('qb_limit')),
         user,
         origin,

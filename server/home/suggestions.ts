@@ -50,7 +50,7 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
   /** The course that was last at hand, with the lesson to go on with. */
   function nextLesson(user: User): Draft[] {
     const [course] = courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true, limit: 1 });
-    const next = course && continueTarget(lessons.outline(course, user));
+    const next = course && continueTarget(lessons.outline(course, user), course.last_node_id);
     if (!next) return [];
     const isFirst = !courseNodes.count({ course_id: course.id, is_completed: true });
     const text = next.isBegun
@@ -94,13 +94,15 @@ export function openSuggestions(store: Store, lessons: Lessons, banks: Banks) {
   /** The newest document of which nothing has been made. */
   function unusedMaterial({ id: user_id }: User): Draft[] {
     const own = { user_id, deleted_at: null };
-    const material = contents
-      .where({ ...own, node_id: null, source_type: ['pdf', 'upload'] }, { newest: true, limit: 20 })
-      .find(
-        (content) =>
-          formatOf(resolvedFormatKey(content)).isSource &&
-          !contents.count({ ...own, source_content_id: content.id }),
-      );
+    const sent = { ...own, node_id: null, source_type: ['pdf', 'upload'] };
+    const newest = contents.where(sent, { newest: true, limit: 20 });
+    const source_content_id = newest.map(({ id }) => id);
+    const used = contents.countBy('source_content_id', { ...own, source_content_id });
+    // The same document may have been sent for each of the things that were made of it.
+    const titles = new Set(newest.filter(({ id }) => used.has(id)).map(({ title }) => title));
+    const material = newest.find(
+      (content) => formatOf(resolvedFormatKey(content)).isSource && !titles.has(content.title),
+    );
     if (!material) return [];
     // Only a PDF's own page offers to make something of it.
     const route = linkTo('/(tabs)/ai-create', {

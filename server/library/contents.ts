@@ -114,7 +114,7 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
   }
 
   const itemOf = (content: Content, origin: string, derived_content_count = 0): Shown<ContentItem> => ({
-    ...without(content, 'user_id', 'node_id', 'deleted_at', 'file', 'thumbnail'),
+    ...without(content, 'user_id', 'author_id', 'node_id', 'deleted_at', 'file', 'thumbnail'),
     file_url: addressOf(origin, content.file),
     thumbnail_url: addressOf(origin, content.thumbnail),
     derived_content_count,
@@ -186,7 +186,8 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     addKept,
 
     copy(content: Content, place: Place) {
-      const copy = add(place, { ...without(content, 'id'), created_at: now() });
+      const author_id = content.author_id ?? content.user_id;
+      const copy = add(place, { ...without(content, 'id'), author_id, created_at: now() });
       for (const table of belongings) table.copy(content, copy);
       return copy;
     },

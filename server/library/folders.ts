@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import type { StudyFolder } from '@/lib/api/library';
+import { toldApart } from '@/lib/text';
 import { dayText } from '../china-time';
 import { now } from '../clock';
 import { inMoments } from '../pieces';
@@ -38,16 +39,18 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     return tree;
   }
 
+  const inside = (tree: Folder[], withBinned = false) =>
+    contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: withBinned ? undefined : null });
+
   /** Everything inside goes the same way: to the recycle bin, or for good. */
   const remove = (folder: Folder, forGood: boolean) =>
     together(() => {
       const tree = treeOf(folder, { withBinned: forGood });
-      const isKept = forGood ? undefined : null;
-      const inside = contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: isKept });
+      const held = inside(tree, forGood);
       // By its time is told what went together.
       const deleted_at = now();
-      if (forGood) library.remove(inside);
-      else for (const content of inside) library.bin(content, deleted_at);
+      if (forGood) library.remove(held);
+      else for (const content of held) library.bin(content, deleted_at);
       for (const { id } of tree) forGood ? folders.remove(id) : folders.change(id, { deleted_at });
     });
 
@@ -71,7 +74,7 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     }
     // Whatever was made from a content came after it, so that its source is already copied.
     const contentCopies = new Map<number | null, number>();
-    for (const { id } of contents.where({ folder_id: tree.map(({ id }) => id), deleted_at: null })) {
+    for (const { id } of inside(tree)) {
       // It may have been deleted since.
       const content = contents.first({ id, deleted_at: null });
       if (!content) continue;
@@ -109,22 +112,17 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
       handedOn(token) ??
       gone('分享已失效或不存在'),
 
-    /** What everybody may take; one that is still empty has nothing to offer. */
+    /** What everybody may take, by its outermost folder; one that is still empty has nothing to offer. */
     market() {
-      const open = folders.where({ is_public: true, deleted_at: null });
+      const open = folders.where({ is_public: true, parent_id: null, deleted_at: null });
       const ids = open.map(({ id }) => id);
       const filled = contents.countBy('folder_id', { folder_id: ids, deleted_at: null });
       const parents = folders.countBy('parent_id', { parent_id: ids, deleted_at: null });
       return open.filter(({ id }) => filled.has(id) || parents.has(id));
     },
 
-    /** A title that tells a folder from those beside it: "讲义（2）". */
-    freeTitle({ id: user_id }: User, parent_id: number | null, title: string) {
-      const taken = new Set(folders.where({ user_id, parent_id, deleted_at: null }).map((one) => one.title));
-      let free = title;
-      for (let count = 2; taken.has(free); count++) free = `${title}（${count}）`;
-      return free;
-    },
+    freeTitle: ({ id: user_id }: User, parent_id: number | null, title: string) =>
+      toldApart(title, folders.where({ user_id, parent_id, deleted_at: null })),
 
     add: (user: User, title: string, more: Partial<Folder> = {}) =>
       folders.add({ ...more, user_id: user.id, title }),
@@ -138,6 +136,12 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     setPublic(folder: Folder, is_public: boolean) {
       if (is_public && folder.sub_type !== 'normal') refuse(400, '该类型文件夹不支持在学习广场公开');
       if (is_public && folder.is_public) return folder;
+      const taken = inside(treeOf(folder)).find(({ author_id }) => author_id && author_id !== folder.user_id);
+      if (is_public && taken)
+        refuse(
+          409,
+          `「${taken.title}」是别人的资料，不能以你的名义公开。请把自己的资料放进一个新文件夹再公开`,
+        );
       const share_token = is_public ? randomBytes(8).toString('hex') : null;
       return together(() => {
         if (!is_public) shareLinks.removeWhere(postersOf(folder));

@@ -190,6 +190,34 @@ test('while a large folder is claimed others are answered, and nobody sees it ha
   expect(new Set([...seen, 40])).toEqual(new Set([undefined, 40]));
 });
 
+test('what was taken from somebody is not published again as one’s own', async () => {
+  const [author, taker, reader] = [await signIn(), await signIn(), await signIn()];
+  const publish = ({ ask }: Person, { id }: { id: number }) =>
+    ask<Folder>(`POST /study/folders/${id}/discover-visibility`, { is_public: true });
+  const take = async ({ ask }: Person, token: string | null) => {
+    await ask(`POST /study/folders/by-share-token/${token}/fork`);
+    return (await ask<Folder[]>('GET /study/folders')).body[0] as Folder;
+  };
+  const folder = await newFolder(author, '把法条画成图');
+  const child = await newFolder(author, '民法', { parent_id: folder.id });
+  await upload(author, '诉讼时效.md', '三年', { folder_id: child.id });
+  const copy = await take(taker, (await publish(author, folder)).body.share_token);
+  expect(await publish(taker, copy)).toMatchObject({
+    status: 409,
+    body: { detail: expect.stringContaining('诉讼时效') },
+  });
+
+  // Handed on by a poster and taken once more, it is still the author's, and theirs to publish.
+  const { code } = store.shareLinks.add({
+    user_id: taker.user.id,
+    kind: 'folder',
+    target_id: copy.id,
+    code: 'poster',
+  });
+  expect((await publish(reader, await take(reader, code))).status).toBe(409);
+  expect((await publish(author, await take(author, code))).status).toBe(200);
+});
+
 test('only ordinary folders become public, and a token ends with that', async () => {
   const me = await signIn();
   const uploads = await newFolder(me, '上传', { sub_type: 'upload_set' });

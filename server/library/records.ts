@@ -26,6 +26,8 @@ export type Folder = Stored & {
 
 export type Content = Stored & {
   user_id: number;
+  /** Whose it was, where it was taken from somebody else. */
+  author_id: number | null;
   /** Null at the root of the library. */
   folder_id: number | null;
   /** The content that this one was made from. */
@@ -118,6 +120,7 @@ export const libraryCollections = ({ collection }: Records) => ({
     ['source_content_id', 'user_id'],
     'file',
   ).with({
+    author_id: null,
     folder_id: null,
     source_content_id: null,
     node_id: null,

@@ -1,5 +1,5 @@
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
-import { CONTENT_CATEGORIES, categoryOnBoard, FEATURE_CATEGORIES } from '@/lib/requests/board';
+import { asWritten, CONTENT_CATEGORIES, categoryOnBoard, FEATURE_CATEGORIES } from '@/lib/requests/board';
 import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { gone } from '../refusal';
 import type { Shown } from '../shown';
@@ -16,15 +16,16 @@ const LABELS = new Map(
 export function openBoard({ requests, requestVotes, requestComments, users, together }: Store) {
   /** Their contact details are nobody's business but the author's, and neither is what the operators say. */
   function privateOf(request: BoardRequest, viewer: User | null) {
-    const { user_id, description, contact_note, is_public, review, review_note } = request;
+    const { user_id, contact_note, is_public, review, review_note } = request;
+    const { title, description } = asWritten(request);
     if (user_id !== viewer?.id)
       return {
         author_id: null,
-        title: withoutPrivate(request.title),
+        title: withoutPrivate(title) || '见描述',
         description: withoutPrivate(description),
       };
     const reviewed = is_public ? { moderation_status: review, moderation_note: review_note } : {};
-    return { author_id: user_id, description, contact_note, ...reviewed };
+    return { author_id: user_id, title, description, contact_note, ...reviewed };
   }
   const isOnBoard = ({ is_public, review }: BoardRequest) => is_public && review === 'approved';
   /** Whoever wishes for something isn't named, nor when they join in the discussion. */
@@ -39,10 +40,9 @@ export function openBoard({ requests, requestVotes, requestComments, users, toge
       const own = viewer ? requestVotes.where({ request_id, user_id: viewer.id }) : [];
       const authors = users.where({ id: list.map(({ user_id }) => user_id) });
       return list.map((request) => {
-        const { id, title, category, status, is_public, created_at } = request;
+        const { id, category, status, is_public, created_at } = request;
         return {
           id,
-          title,
           ai_summary: request.summary,
           category,
           category_label: LABELS.get(categoryOnBoard(request)) ?? '其他',

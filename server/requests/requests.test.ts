@@ -93,8 +93,14 @@ test('a request that isn’t public is the author’s alone', async () => {
   expect(await listed('mine_only=true', guest)).toEqual([]);
 });
 
-test('a feature that was wished for among content stands with the features', async () => {
-  const id = await wish({ category: 'discover_course', description: '【需求类型】做功能\n打印错题' });
+test('a feature that was wished for among content stands with the features, as it was written', async () => {
+  const id = await wish({
+    category: 'discover_course',
+    title: '[做功能] 打印错题',
+    description: '【需求类型】做功能\n打印错题',
+  });
+  const { body } = await guest<{ item: PlatformRequest }>(`GET /plugins/platform-requests/${id}`);
+  expect(body.item).toMatchObject({ title: '打印错题', description: '', ai_summary: '' });
   const has = async (query: string, ask = guest) =>
     (await ask<Page<PlatformRequest>>(`GET /plugins/platform-requests?${query}`)).body.items.some(
       (one) => one.id === id,

@@ -114,6 +114,12 @@ function nodes({ route, courses, lessons }: Context) {
     const changed = lessons.change(node, { ...fieldsOf(body), parent_id: body.numberOrNone('parent_id') });
     return lessons.whole(changed, course, user);
   });
+  route('PUT /learning/nodes/{node_id}/text')(({ user, params, body }) => {
+    const { node, course } = courses.ownNode(user, params.node_id);
+    const text = body.typed('text') ?? '';
+    lessons.write(user, node, course, text.trim() ? text : refuse(400, '请先写下内容'));
+    return { success: true };
+  });
   route('DELETE /learning/nodes/{node_id}')(({ user, params }) => {
     lessons.remove(courses.ownNode(user, params.node_id).node);
     return { success: true };

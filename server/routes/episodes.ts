@@ -7,10 +7,12 @@ import type {
 import { pageAfter } from '../channels/cursor';
 import { entryOf, shownDate } from '../channels/episodes';
 import { dimensionsIn, filtersIn, fits, optionsIn } from '../channels/filters';
+import type { Episode } from '../channels/records';
 import type { Context } from '../context';
 import { refuse } from '../refusal';
 import { EventAnswer } from '../route';
-import { sent } from '../sent';
+import { type Sent, sent } from '../sent';
+import type { User } from '../store';
 
 const MOST_ENTRIES = 200;
 
@@ -44,28 +46,43 @@ export function episodeRoutes({ route, store, channels, episodes, contents, next
       return { items: episodes.shown([episode], origin, true) };
     },
   );
+  /** What the owner puts together; what isn't sent is undefined. */
+  function draftIn(user: User, body: Sent) {
+    const items = body.parts('items');
+    if (items.length > MOST_ENTRIES) refuse(422, `一期最多放 ${MOST_ENTRIES} 份资料`);
+    const inside = items.map((item) => entryOf(contents.own(user, item.id('content_id') ?? 0)));
+    const title = body.text('title');
+    if (title === '') refuse(422, '请填写本期标题');
+    const given = body.time('published_at');
+    return {
+      title,
+      note: body.text('summary'),
+      cover_url: body.textOrNone('cover_url'),
+      published_at: given === undefined ? undefined : new Date(given).toISOString(),
+      inside: body.has('items') ? inside : undefined,
+    };
+  }
+  const whole = (episode: Episode, origin: string) =>
+    episodes.shown([episode], origin, true)[0] ?? refuse(500, '没有保存下来');
+
   route('POST /channels/{channel_id}/episodes')<ChannelEpisode>(({ user, params, body, origin }) => {
     const channel = channels.own(user, params.channel_id);
     const isOut = body.choice('status', ['draft', 'published']) === 'published';
-    const given = body.time('published_at');
-    const items = body.parts('items');
-    if (items.length > MOST_ENTRIES) refuse(422, `一期最多放 ${MOST_ENTRIES} 份资料`);
-    const inside = items.map((item) => contents.own(user, item.id('content_id') ?? 0));
+    const { title = refuse(422, '请填写本期标题'), inside = [], ...draft } = draftIn(user, body);
     if (isOut && !inside.length) refuse(422, '发布需要至少选择一份资料');
-    const draft = {
-      title: body.text('title') || refuse(422, '请填写本期标题'),
-      note: body.text('summary'),
-      cover_url: body.textOrNone('cover_url'),
-      published_at: given === undefined ? null : new Date(given).toISOString(),
-    };
-    const [made] = episodes.shown([episodes.add(channel, draft, inside.map(entryOf), isOut)], origin);
-    return made ?? refuse(500, '没有保存下来');
+    return whole(episodes.add(channel, { title, ...draft }, inside, isOut), origin);
   });
+  route('PATCH /channels/{channel_id}/episodes/{batch_id}')<ChannelEpisode>(
+    ({ user, params, body, origin }) => {
+      const channel = channels.own(user, params.channel_id);
+      const { inside, ...draft } = draftIn(user, body);
+      return whole(episodes.change(channel, episodes.in(channel, params.batch_id), draft, inside), origin);
+    },
+  );
   route('POST /channels/{channel_id}/episodes/{batch_id}/publish')<ChannelEpisode>(
     ({ user, params, origin }) => {
       const channel = channels.own(user, params.channel_id);
-      const out = episodes.publish(channel, episodes.in(channel, params.batch_id));
-      return episodes.shown([out], origin, true)[0] ?? refuse(500, '没有保存下来');
+      return whole(episodes.publish(channel, episodes.in(channel, params.batch_id)), origin);
     },
   );
   route('DELETE /channels/{channel_id}/episodes/{batch_id}')(({ user, params }) => {

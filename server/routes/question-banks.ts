@@ -8,7 +8,7 @@ import type {
 import type { QuizRoutingMeta } from '@/lib/api/study-items';
 import { grouped } from '@/lib/grouped';
 import type { Context } from '../context';
-import { refuse } from '../refusal';
+import { gone, refuse } from '../refusal';
 
 export function questionBankRoutes({ route, store, banks }: Context) {
   route.open('GET /question-banks')<Page<QuestionBank>>(({ user, query, origin }) => {
@@ -20,11 +20,16 @@ export function questionBankRoutes({ route, store, banks }: Context) {
     };
     const found = isMarket ? banks.market(query.text('keyword') ?? '', wanted) : user ? banks.of(user) : [];
     const { offset, limit } = query.slice(50);
-    return { items: banks.listed(found.slice(offset, offset + limit), user, origin), total: found.length };
+    const show = isMarket ? banks.offered : banks.listed;
+    return { items: show(found.slice(offset, offset + limit), user, origin), total: found.length };
   });
   route.open('GET /question-banks/{bank_id}')<QuestionBank>(({ user, params, origin }) =>
     banks.shown(banks.seen(user, params.bank_id), user, origin),
   );
+  route('DELETE /question-banks/{bank_id}')(({ user, params }) => {
+    banks.removeOwn(user, params.bank_id);
+    return { success: true };
+  });
   route.open('GET /question-banks/{bank_id}/groups')<{ tree: QuestionBankGroup[] }>(({ user, params }) => ({
     tree: banks.chapters(banks.seen(user, params.bank_id)),
   }));
@@ -74,6 +79,7 @@ export function questionBankRoutes({ route, store, banks }: Context) {
   /** The bank that practises a generated quiz. */
   route.open('GET /study/contents/{id}/quiz-routing')<QuizRoutingMeta>(({ user, params }) => {
     const bank = store.banks.first({ content_id: params.id });
+    if (!bank && !store.contents.get(params.id)) gone('这份练习已被删除');
     // Whoever reads a channel practises its quizzes, which keep their answers, once they have signed in.
     if (bank && !user && !banks.find(user, bank.id)) refuse(401, '请先登录');
     return { bank_id: bank ? banks.seen(user, bank.id).id : null, group_id: null };

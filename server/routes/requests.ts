@@ -1,6 +1,6 @@
 import type { Page } from '@/lib/api/call';
 import type { PlatformRequest, PlatformRequestComment } from '@/lib/api/requests';
-import { CONTENT_CATEGORIES, categoryOnBoard, FEATURE_CATEGORIES } from '@/lib/requests/board';
+import { asWritten, CONTENT_CATEGORIES, categoryOnBoard, FEATURE_CATEGORIES } from '@/lib/requests/board';
 import { withoutPrivate } from '@/lib/requests/private-blocks';
 import { clip } from '@/lib/text';
 import type { Context } from '../context';
@@ -13,11 +13,14 @@ const MOST_WRITTEN = 2000;
 const shortEnough = (text: string) =>
   [...text].length > MOST_WRITTEN ? refuse(400, `内容最多 ${MOST_WRITTEN} 字`) : text;
 
-/** A line that says what is wished for, to be read at a glance. */
-function summaryOf(title: string, description: string) {
-  const wish = withoutPrivate(title.replace(/^\[[^\]]*\]\s*/, '')) || '见描述';
+/** What is said in less can be read at a glance as it is. */
+const LEAST_SUMMED_UP = 100;
+/** A line that says what is wished for. */
+function summaryOf(request: { title: string; description: string }) {
+  const { title, description } = asWritten(request);
+  if (description.length < LEAST_SUMMED_UP) return '';
+  const wish = withoutPrivate(title) || '见描述';
   const [first = ''] = withoutPrivate(description)
-    .replace(/【[^】]*】.*/g, '')
     .split(/[。！？!?\n]/)
     .map((sentence) => sentence.trim())
     .filter((sentence) => sentence && !wish.includes(sentence));
@@ -59,7 +62,7 @@ export function requestRoutes({ route, store, board }: Context) {
       user_id: user.id,
       title,
       description,
-      summary: summaryOf(title, description),
+      summary: summaryOf({ title, description }),
       review: 'pending',
       category: body.choice('category', [...features, ...contents]),
       is_public: body.flag('is_public'),

@@ -79,12 +79,13 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
       round: body.text('session_id') ?? body.text('started_at') ?? null,
     };
     const earlier = which.round ? store.studySessions.first(which) : undefined;
+    const node_id = body.id('node_id') ?? null;
     const began = body.time('started_at');
     const ended = doneAt(began && began + seconds * 1000);
     const round = {
       ...which,
-      node_id: body.id('node_id') ?? null,
-      course_id: body.id('course_id') ?? null,
+      node_id,
+      course_id: body.id('course_id') ?? store.courseNodes.get(node_id ?? 0)?.course_id ?? null,
       session_source: body.text('session_source') || 'normal',
       total_count,
       correct_count: part('correct_count'),

@@ -50,9 +50,11 @@ export function userRoutes({ route, store, accounts, files, leftovers, folders, 
   route.open('GET /users/sms-status')<{ available: boolean }>(() => ({ available: true }));
 
   route('GET /users/me')<UserInfo>(({ user, origin }) => shown(user, origin));
-  route('PATCH /users/me')<UserInfo>(({ user, body, origin }) =>
-    shown(store.users.change(user.id, profileChanges(body)) ?? user, origin),
-  );
+  route('PATCH /users/me')<UserInfo>(({ user, body, origin }) => {
+    const changed = store.users.change(user.id, profileChanges(body)) ?? user;
+    if (user.avatar_url && !changed.avatar_url) leftovers.release(user.avatar_url);
+    return shown(changed, origin);
+  });
   route('POST /users/me/avatar')<{ avatar_url: string }>(async ({ user, upload, origin }) => {
     const { file } = await upload(({ type }) =>
       PICTURE.test(type) ? LARGEST_AVATAR : refuse(400, '请选择图片文件'),
@@ -133,5 +135,7 @@ function profileChanges(body: Sent): Partial<User> {
     nickname,
     daily_study_goal_minutes: minutes,
     user_desc: user_desc && firstCharacters(user_desc, LONGEST_INTRODUCTION),
+    // A picture comes as a file, and only leaves by this way.
+    avatar_url: body.textOrNone('avatar_url') === null ? null : undefined,
   };
 }

@@ -4,7 +4,7 @@ import { QuestionBankPracticeContent } from '@/components/practice/QuestionBankP
 import { CardSkeleton, EmptyState, ErrorBanner, Loaded, Missing, Screen } from '@/components/ui';
 import { markNodeItemCompleted } from '@/lib/api/courses';
 import { studyItemApi } from '@/lib/api/study-items';
-import { useLoad } from '@/lib/load';
+import { isWithdrawn, useLoad } from '@/lib/load';
 import { bankAt, goBack, HOME, lessonAt, paperAt } from '@/lib/navigation';
 import type { PracticeInput } from '@/lib/practice/filters';
 import { idOf, textOf } from '@/lib/route-params';
@@ -68,7 +68,11 @@ function QuizContent({ contentId }: { contentId: number }) {
   );
   return (
     <Screen title="练习">
-      <Loaded load={routing} waiting={waiting} failed={() => <Missing title="无法解析题库信息" />}>
+      <Loaded
+        load={routing}
+        waiting={waiting}
+        failed={(message) => <Missing title={isWithdrawn(routing.error) ? message : '无法解析题库信息'} />}
+      >
         {() => <NothingHere message="该内容未关联题库，无法进入题库练习" />}
       </Loaded>
     </Screen>

@@ -1,4 +1,4 @@
-import { useNavigation } from 'expo-router';
+import { type Href, useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { FormatMark } from '@/components/library/LeadingMark';
@@ -8,62 +8,114 @@ import {
   Fields,
   IconButton,
   ListRow,
+  Loaded,
+  Missing,
   Screen,
   SignedIn,
   TextField,
   ThemedText,
 } from '@/components/ui';
-import { channelsApi, type EpisodeGenerateEvent, streamChannelEpisodeGenerate } from '@/lib/api/channels';
+import {
+  type ChannelEpisode,
+  channelsApi,
+  type EpisodeGenerateEvent,
+  streamChannelEpisodeGenerate,
+} from '@/lib/api/channels';
 import type { ContentItem } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { contentTitle, formatFormatLabel, formatKeyOf } from '@/lib/channels/material';
 import { localDateOnlyToUtcIso } from '@/lib/channels/texts';
 import { formatDateKeyLocal } from '@/lib/days';
 import { resolvedFormatKey } from '@/lib/library/formats';
-import { reloadShown } from '@/lib/load';
+import { reloadShown, useLoad } from '@/lib/load';
 import { backTo, leaveFor, openPath } from '@/lib/navigation';
 import { alert, alertError, tell } from '@/lib/platform/dialog';
 import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette } from '@/lib/theme/use-theme';
 import { useBusy } from '@/lib/use-busy';
-import { useForm, useLeaving } from '@/lib/use-unsaved';
-import { channelAt } from './EpisodePage';
+import { onlyOf, useForm, useLeaving } from '@/lib/use-unsaved';
+import { channelAt, episodeAt } from './EpisodePage';
 import { MaterialPicker } from './MaterialPicker';
 
 const TITLE = '发布资料合集';
-type Draft = { title: string; date: string; summary: string; cover: string; picked: ContentItem[] };
+const CHANGED = '修改本期';
+/** By the names that the server knows, so that a change sends only what was changed. */
+type Draft = {
+  title: string;
+  published_at: string;
+  summary: string;
+  cover_url: string;
+  items: ContentItem[];
+};
 const blank = (): Draft => ({
   title: '',
-  date: formatDateKeyLocal(new Date()),
+  published_at: formatDateKeyLocal(new Date()),
   summary: '',
-  cover: '',
-  picked: [],
+  cover_url: '',
+  items: [],
+});
+const draftOf = ({ batch, entries }: ChannelEpisode): Draft => ({
+  title: batch.title,
+  published_at: batch.published_at ? formatDateKeyLocal(new Date(batch.published_at)) : '',
+  summary: batch.note ?? '',
+  // It shows nowhere, and stays unless another is given.
+  cover_url: '',
+  items: entries.flatMap(({ primary_content_id: id, title, primary_item_type: content_format }) =>
+    id ? { id, title, content_format } : [],
+  ),
 });
 
 /** Puts an episode together from the owner's library, or has one put together. */
-export const NewEpisodePage = (props: { channelId: number }) => (
-  <SignedIn title={TITLE}>
-    <NewEpisode {...props} />
-  </SignedIn>
-);
-
-function NewEpisode({ channelId }: { channelId: number }) {
+export function NewEpisodePage({ channelId }: { channelId: number }) {
   const [beginning] = useState(blank);
-  const { form: draft, put, isChanged, letGo } = useForm(`episode of ${channelId}`, beginning);
-  const { title, date, summary, cover, picked } = draft;
-  const leave = useLeaving('放弃这一期？', { isChanged, letGo }, channelAt(channelId));
+  return (
+    <SignedIn title={TITLE}>
+      <EpisodeForm channelId={channelId} beginning={beginning} />
+    </SignedIn>
+  );
+}
+
+/** Changes one, be it a draft or out already. */
+export function EditEpisodePage({ channelId, batchId }: { channelId: number; batchId: number }) {
+  const place = { channel_id: channelId, batch_id: batchId };
+  const load = useLoad(channelsApi.getEpisode, place, { fresh: true });
+  if (load.data)
+    return <EpisodeForm channelId={channelId} batchId={batchId} beginning={draftOf(load.data)} />;
+  return (
+    <Screen title={CHANGED} onBack={backTo(channelAt(channelId))}>
+      <Loaded whole load={load}>
+        {() => <Missing title="期次不存在" />}
+      </Loaded>
+    </Screen>
+  );
+}
+
+type Props = {
+  channelId: number;
+  /** The one that is changed, in place of a new one. */
+  batchId?: number;
+  beginning: Draft;
+};
+
+function EpisodeForm({ channelId, batchId, beginning }: Props) {
+  const name = batchId ? `episode ${batchId}` : `episode of ${channelId}`;
+  const { form: draft, changed, put, isChanged, letGo } = useForm(name, beginning);
+  const { title, published_at, summary, cover_url, items } = draft;
+  const beneath = batchId ? episodeAt(channelId, batchId) : channelAt(channelId);
+  const leave = useLeaving('放弃这一期？', { isChanged, letGo }, beneath);
   const [isPicking, setPicking] = useState(false);
   const toggle = (content: ContentItem) =>
     put({
-      picked: picked.some(({ id }) => id === content.id)
-        ? picked.filter(({ id }) => id !== content.id)
-        : [...picked, content],
+      items: items.some(({ id }) => id === content.id)
+        ? items.filter(({ id }) => id !== content.id)
+        : [...items, content],
     });
   const { mutedIcon } = usePalette();
-  const drafting = useSaving(channelId, draft, letGo, 'draft');
-  const publishing = useSaving(channelId, draft, letGo, 'published');
+  const saving = { channelId, batchId, beneath, draft, changed, letGo };
+  const drafting = useSaving(saving, 'draft');
+  const publishing = useSaving(saving, 'published');
   return (
-    <Screen title={TITLE} onBack={leave ?? backTo(channelAt(channelId))}>
+    <Screen title={batchId ? CHANGED : TITLE} onBack={leave ?? backTo(beneath)}>
       <ScrollView keyboardShouldPersistTaps="handled">
         <Fields busy={drafting.busy || publishing.busy} style={styles.page}>
           <ThemedText type="hint">
@@ -82,8 +134,8 @@ function NewEpisode({ channelId }: { channelId: number }) {
             placeholder="YYYY-MM-DD，留空则发布时用当前时间"
             autoCapitalize="none"
             most={10}
-            value={date}
-            onChangeText={(date) => put({ date })}
+            value={published_at}
+            onChangeText={(published_at) => put({ published_at })}
           />
           <TextField
             multiline
@@ -99,8 +151,8 @@ function NewEpisode({ channelId }: { channelId: number }) {
             inputMode="url"
             autoCapitalize="none"
             most={2000}
-            value={cover}
-            onChangeText={(cover) => put({ cover })}
+            value={cover_url}
+            onChangeText={(cover_url) => put({ cover_url })}
           />
           <ThemedText type="heading">本期资料（多选）</ThemedText>
           <ThemedText type="hint">
@@ -112,9 +164,9 @@ function NewEpisode({ channelId }: { channelId: number }) {
             title="从我的资料库选择…"
             onPress={() => setPicking(true)}
           />
-          {picked.length ? (
+          {items.length ? (
             <Card>
-              {picked.map((content, place) => (
+              {items.map((content, place) => (
                 <ListRow
                   key={content.id}
                   divided={place > 0}
@@ -139,55 +191,69 @@ function NewEpisode({ channelId }: { channelId: number }) {
           <View style={styles.row}>
             <Button
               kind="soft"
-              title="保存草稿"
+              title={batchId ? '保存' : '保存草稿'}
               busy={drafting.busy}
               onPress={drafting.run}
               style={styles.half}
             />
-            <Button title="发布合集" busy={publishing.busy} onPress={publishing.run} style={styles.half} />
+            {batchId ? null : (
+              <Button title="发布合集" busy={publishing.busy} onPress={publishing.run} style={styles.half} />
+            )}
           </View>
-          {IS_ANDROID_TEMP ? null : <Generation channelId={channelId} />}
+          {IS_ANDROID_TEMP || batchId ? null : <Generation channelId={channelId} />}
         </Fields>
       </ScrollView>
       <MaterialPicker
         visible={isPicking}
         onClose={() => setPicking(false)}
-        picked={picked}
+        picked={items}
         onToggle={toggle}
       />
     </Screen>
   );
 }
 
-function useSaving(channelId: number, draft: Draft, letGo: () => void, status: 'draft' | 'published') {
+type Saving = Omit<Props, 'beginning'> & {
+  beneath: Href;
+  draft: Draft;
+  changed: Partial<Draft>;
+  letGo: () => void;
+};
+
+function useSaving(
+  { channelId, batchId, beneath, draft, changed, letGo }: Saving,
+  status: 'draft' | 'published',
+) {
   const navigation = useNavigation();
   return useBusy(
     async () => {
-      const { title, date, summary, cover, picked } = draft;
-      const published_at = date.trim() ? localDateOnlyToUtcIso(date) : null;
-      if (!title.trim()) return alert('提示', '请填写本期标题');
-      if (status === 'published' && !picked.length)
+      const day = draft.published_at.trim();
+      const published_at = localDateOnlyToUtcIso(day);
+      if (!draft.title.trim()) return alert('提示', '请填写本期标题');
+      if (status === 'published' && !draft.items.length)
         return alert('提示', '发布需要至少选择一份资料（可多选：PDF、闪卡、视频等）');
-      if (date.trim() && !published_at) return alert('提示', '更新日期请使用 YYYY-MM-DD 格式');
+      if (day && !published_at) return alert('提示', '更新日期请使用 YYYY-MM-DD 格式');
       // A day that its month doesn't have would come out as one of the next.
-      if (published_at && formatDateKeyLocal(new Date(published_at)) !== date.trim())
-        return alert('提示', `没有 ${date.trim()} 这一天，请检查更新日期`);
-      await channelsApi.createEpisode({
-        channel_id: channelId,
-        status,
+      if (published_at && formatDateKeyLocal(new Date(published_at)) !== day)
+        return alert('提示', `没有 ${day} 这一天，请检查更新日期`);
+      const fields = {
         published_at,
-        title: title.trim(),
-        summary: summary.trim(),
-        cover_url: cover.trim() || null,
-        items: picked.map(({ id }) => ({ kind: 'content_ref', content_id: id })),
-      });
+        title: draft.title.trim(),
+        summary: draft.summary.trim(),
+        cover_url: draft.cover_url.trim() || null,
+        items: draft.items.map(({ id }) => ({ kind: 'content_ref' as const, content_id: id })),
+      };
+      const channel_id = channelId;
+      if (batchId)
+        await channelsApi.changeEpisode({ channel_id, batch_id: batchId, ...onlyOf(changed, fields) });
+      else await channelsApi.createEpisode({ channel_id, status, ...fields });
       letGo();
       reloadShown(channelsApi.listEpisodes);
       if (!navigation.isFocused()) return;
-      await tell(status === 'published' ? '已发布' : '已存草稿');
-      leaveFor(channelAt(channelId));
+      await tell(batchId ? '已保存' : status === 'published' ? '已发布' : '已存草稿');
+      leaveFor(beneath);
     },
-    { failed: '失败' },
+    { failed: batchId ? '保存失败' : '失败' },
   );
 }
 

@@ -1,5 +1,5 @@
 import { uploadContentFile } from '@/lib/api/library';
-import { alert } from '@/lib/platform/dialog';
+import { alert, menu } from '@/lib/platform/dialog';
 import { pickDocumentForAiCreate } from '@/lib/platform/document-picker';
 import type { LocalFile } from '@/lib/platform/form-file';
 import { categorizeUploadFile, precheckPickedFile } from '@/lib/upload-limits/rules';
@@ -14,8 +14,8 @@ const TYPES = [
   'application/vnd.ms-powerpoint',
 ];
 
-/** Sends a file of the phone into a folder. */
-export function useUpload(folder_id: number, onUploaded: () => void) {
+/** Puts files of the phone, and new folders, into a folder or at the top of the library. */
+export function useAdding(folder_id: number | null, onUploaded: () => void, nameFolder: () => void) {
   const { busy: uploading, run: send } = useBusy(
     async (file: LocalFile) => {
       await uploadContentFile({ file, folder_id });
@@ -33,5 +33,10 @@ export function useUpload(folder_id: number, onUploaded: () => void) {
     },
     { failed: '上传失败' },
   );
-  return { uploading, upload };
+  const add = () =>
+    menu('添加', [
+      { label: '+ 添加文件（本地）', value: upload },
+      { label: folder_id ? '+ 新建子文件夹' : '+ 新建文件夹', value: nameFolder },
+    ]);
+  return { uploading, add };
 }
