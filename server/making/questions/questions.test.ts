@@ -45,6 +45,23 @@ test('what was asked before is asked again only once nothing else is left', () =
   expect([second.length, made(9, [...first, ...second]).length]).toEqual([3, 7]);
 });
 
+test('the next set goes on with what is left, also for the question that it ends with', () => {
+  const told = ({
+    question,
+    answer,
+    explanation,
+  }: {
+    question: string;
+    answer: string;
+    explanation?: string;
+  }) => `${question}${answer}${explanation}`;
+  for (let time = 0; time < 5; time++) {
+    const first = makeQuestions(CHAPTER, { count: 6 });
+    const second = makeQuestions(CHAPTER, { count: 6, asked: first.map(told) });
+    expect(second.at(-1)?.question).not.toBe(first.at(-1)?.question);
+  }
+});
+
 test('what has to be thought up, or isn’t in the text, is refused with the reason', () => {
   const ask = (question_type: string) => () =>
     makeQuestions('需求弹性是指需求量对价格变动的反应程度。', { count: 5, question_type });
