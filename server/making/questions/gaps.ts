@@ -4,9 +4,9 @@ import { measuredIn } from '../study/definitions';
 import { whyNothing } from '../study/study';
 import { isForeign, rarityOf, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
-import { holdsFor } from './rivals';
+import { holdsFor, tellsWhich } from './rivals';
 import { type Maker, notIn, turnsIn } from './turns';
-import { type Asked, askedIn, isQuestion, sentenceOf, tellsWhich } from './wording';
+import { type Asked, askedIn, isQuestion, sentenceOf } from './wording';
 
 export const GAP = '＿＿＿＿';
 const LONGEST = 120;
