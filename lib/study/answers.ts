@@ -15,7 +15,10 @@ const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])
 function compared(text: string) {
   const narrow = text
     .toLowerCase()
-    .replace(/[！-～]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+    // "O(n²)" is typed as "O(n^2)", but "10²" is no 102.
+    .replace(/(?<=\d)(?=[²³])/g, '^')
+    .normalize('NFKC')
+    .replace(/(?<!\d)\^/g, '')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
