@@ -15,7 +15,10 @@ const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])
 function compared(text: string) {
   const narrow = text
     .toLowerCase()
-    .replace(/[！-～₀-₉]/g, (sign) => sign.normalize('NFKC'))
+    // "O(n²)" is typed as "O(n^2)", but "10²" is no 102.
+    .replace(/(?<=\d)(?=[²³])/g, '^')
+    .normalize('NFKC')
+    .replace(/(?<!\d)\^/g, '')
     .replace(/(?<=\d)[至到](?=\d)/g, '-')
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')

@@ -44,7 +44,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
 
 function questionsOn(pairs: Asked[], wish: QuestionWish) {
   const { count, question_type, difficulty = 'medium', topic, asked = [] } = wish;
-  const next = turnsIn(pairs, notIn(asked));
+  const next = turnsIn(pairs.filter(notIn(asked)));
   const drafts: QuestionDraft[] = [];
   const spent = new Set<string>();
   const makers = question_type ? QUESTION_MAKERS : { ...QUESTION_MAKERS, fill_blank: fillBlank(true) };

@@ -7,14 +7,20 @@ export type Maker<Thing, One extends Pair> = (
   left: One[],
 ) => { made: Thing; about: One[] } | undefined;
 
-/** What none of the earlier questions, each with what it was made from, was about. */
-export const notIn =
-  (asked: string[]) =>
-  ({ text, name, back }: Pair) =>
-    !asked.some((one) => one.includes(text) || (one.includes(name) && one.includes(back)));
+/** Pages leave out every blank beside another. */
+const compact = (text: string) => text.replace(/\s+/g, '');
 
-/** Goes all over a text, list by list, and takes nothing twice. What isn't `open` only helps to ask for the others. */
-export function turnsIn<One extends Pair>(pairs: One[], isOpen: (pair: One) => boolean = () => true) {
+/** What none of the earlier questions, each with what it was made from, was about. */
+export function notIn(asked: string[]) {
+  const earlier = asked.map(compact);
+  return ({ text, name, back }: Pair) => {
+    const [whole = '', ...sides] = [text, name, back].map(compact);
+    return !earlier.some((one) => one.includes(whole) || sides.every((side) => one.includes(side)));
+  };
+}
+
+/** Goes all over a text, list by list, and takes nothing twice. */
+export function turnsIn<One extends Pair>(pairs: One[]) {
   const turns = new Map<unknown, number>();
   const ranked = shuffled(pairs).map((pair) => {
     const turn = turns.get(pair.line.above) ?? 0;
@@ -22,11 +28,9 @@ export function turnsIn<One extends Pair>(pairs: One[], isOpen: (pair: One) => b
     return { pair, turn };
   });
   let left = ranked.sort((one, other) => one.turn - other.turn).map(({ pair }) => pair);
-  const open = new Set(pairs.filter(isOpen));
   return function next<Thing>(make?: Maker<Thing, One>): Thing | undefined {
-    if (!make) return;
-    for (const pair of left) {
-      const found = open.has(pair) && make(pair, left);
+    for (const pair of make ? left : []) {
+      const found = make?.(pair, left);
       if (!found) continue;
       left = left.filter((one) => !found.about.includes(one));
       return found.made;

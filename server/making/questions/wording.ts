@@ -4,7 +4,10 @@ import { ASPECT } from '../study/definitions';
 import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
-import { isForeign, wordsOf } from '../study/words';
+import { isForeign, rarityOf, wordsOf } from '../study/words';
+
+/** So long is a value, and what says more is a description. */
+const LONGEST_VALUE = 12;
 
 /** A pair as it can be asked for: the "影响" of "鸦片战争", or "口温" below "正常值". */
 type Parts = {
@@ -14,17 +17,41 @@ type Parts = {
   /** What stands between both sides in the text, where they make a sentence: "是指". */
   link?: string;
 };
-/** With what the text says of other things in the same respect, or near it, and all that it says of this one. */
-export type Asked = Pair & Parts & { beside: Asked[]; all: Asked[]; same: Asked[] };
+/**
+ * With what the text says of other things in the same respect, or near it, and all that it says of this one. What is asked
+ * for ends with a sentence: the `whole` may go on with more.
+ */
+export type Asked = Pair & Parts & { whole: string; beside: Asked[]; all: Asked[]; same: Asked[] };
 /** What is asked for: the thing, or what is said of it. */
 export type Side = 'thing' | 'back';
 
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
-const OF = /^(.+)[的：]([^的：]+)$/;
+const OF = /^(.+)的([^的：]+)$/;
 
 /** Who dictates fills the pauses, and asks along: "嗯，肝损害", "踝部水肿，对吧". */
 const FILLED = /^那个|([，, ]?)(?<!打)[嗯呃诶噢]+(?!逆)[，, ]?|[，, ](?:那个|[对是好]吧[？?]?)$/g;
 const written = (said: string) => said.replace(FILLED, '$1').replace(/^[，, ]+|[，, ]+$/g, '');
+
+const LETTER = /^[a-z]$/i;
+/** How rare words are at most that tell nothing alone, and those among which they do. */
+const [COMMON, KNOWN] = [6, 9];
+const isWord = (text: string, rarity: number) =>
+  !/\d/.test(text) && wordsOf(text).length === 1 && rarityOf(text) < rarity;
+const ELSEWHERE = /^(?:[同见][上下左前].{0,2}|略)$/;
+
+/** "SPSS：使用" and "c：光速" tell nothing by themselves; among others like them, they do: "社稷：国家", "A：原子性". */
+function isTold(pair: Pair, _: number, pairs: Pair[]) {
+  const { name, front, back, isAspect, isDefinition, isStated, line } = pair;
+  // A heading that asks is answered by all below it, and not by the first sentence there.
+  const isAsked = isQuestion(pair) && line.isHeading && line.below.length > 1;
+  if (!front || !back || ELSEWHERE.test(back) || isAsked) return false;
+  const isLetter = LETTER.test(front);
+  const isClear = isAspect || isDefinition || isStated || name.includes('的');
+  if (isClear || !(isLetter || isWord(back, COMMON))) return true;
+  const others = pairs.filter((one) => one !== pair && one.line.above === line.above);
+  const areAlike = others.filter((one) => (isLetter ? LETTER.test(one.front) : isWord(one.back, KNOWN)));
+  return 2 * areAlike.length > others.length;
+}
 
 /** What a text tells, to be asked for. */
 export const askedIn = (pages: string[]) =>
@@ -37,7 +64,7 @@ export const askedIn = (pages: string[]) =>
         front: written(front),
         back: written(back),
       }))
-      .filter(({ front, back }) => front && back),
+      .filter(isTold),
   );
 
 /** What is said of several things is an aspect of them, where several such are said of one. */
@@ -47,7 +74,8 @@ function askedOf(pairs: Pair[]): Asked[] {
   const aspects = grouped(halves, ([, , aspect]) => aspect);
   const fronts = new Set(pairs.map(({ front }) => front));
   const isMany = (ones?: unknown[]) => (ones?.length ?? 0) > 1;
-  const all = pairs.map((pair, place): Asked => {
+  const all = pairs.map(({ back: whole, ...told }, place): Asked => {
+    const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [], same: [] };
     const { isAspect, isStated, isDefinition } = pair;
     const link = linkOf(pair);
     const [, thing = '', aspect = ''] = halves[place] ?? [];
@@ -55,8 +83,8 @@ function askedOf(pairs: Pair[]): Asked[] {
     const isOf = isStated && !isDefinition && pair.front.endsWith(`的${aspect}`);
     const isTold = isAspect || isOf || ASPECT.test(aspect);
     if (!/最/.test(thing) && (isInTable || (isTold && isThing(thing))))
-      return { ...pair, below: '', thing, aspect, link, beside: [], all: [], same: [] };
-    return { ...pair, ...headed(pair), aspect: '', link, beside: [], all: [], same: [] };
+      return { ...pair, below: '', thing, aspect, link };
+    return { ...pair, ...headed(pair), aspect: '', link };
   });
   for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
     for (const one of beside) Object.assign(one, { beside, all });
@@ -65,9 +93,11 @@ function askedOf(pairs: Pair[]): Asked[] {
   return all;
 }
 
-/** "口温" below "正常值" */
+/** "口温" below "正常值"; "r" says only below its heading what it is. */
 function headed(pair: Pair) {
-  const [, below = '', thing = pair.front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(pair.front)) || [];
+  const { front, line } = pair;
+  const [heading = ''] = (LETTER.test(front) && /^.{1,12}$/.exec(line.above?.text ?? '')) || [];
+  const [, below = heading, thing = front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(front)) || [];
   return { below: withoutAsides(below).replace(/【[^】]*】|[^\p{L}\d）》”"]+$/gu, ''), thing };
 }
 
@@ -84,17 +114,13 @@ function linkOf({ text, name, back, isStated }: Pair) {
   const from = before.lastIndexOf(name);
   const link = before.slice(from + name.length);
   const isSentence = link ? /^(?:\p{Script=Han}{1,4}|，)$/u.test(link) : isStated;
-  // "短声约1秒" is a sentence, and "有效期5年" hardly.
-  const isBare = link === '' && /^[\d≥≤<>＜＞A-Z]/.test(back);
+  // "短声约1秒" is a sentence, and neither "有效期5年" nor "antibody抗体".
+  const isBare = link === '' && (/^[\d≥≤<>＜＞A-Z]/.test(back) || /^[a-z\s-]+$/.test(name));
   return after.length && from >= 0 && isSentence && !isBare ? link : undefined;
 }
 
 /** "高血压危象首选硝普钠", and not "要约是指…" */
 export const isVerbal = ({ link }: Asked) => link !== undefined && !/[是为指]$/.test(link);
-/** "…变形了" could be said of anything, and "特点" is no more than a label. */
-export const tellsWhich = (asked: Asked) =>
-  (!isVerbal(asked) || asked.back.length > 5) && !(asked.isAspect && asked.thing === asked.name);
-
 const topicOf = ({ below }: { below: string }) => below && `【${below}】`;
 const nameOf = ({ thing, aspect }: Asked) => (aspect ? `${thing}的${aspect}` : thing);
 
@@ -105,8 +131,6 @@ export const sentenceOf = (asked: Asked, { thing = asked.thing, back = asked.bac
 /** "1840", "1911年10月10日" */
 const DATE = /^(?:公元)?前?(?:\d{2,4}年(?:\d+月(?:\d+日)?)?$|(?:1\d|20)\d\d(?:$|[.—–-]\d))|年代$/;
 const CHOICE = '（　　）';
-/** So long is a value, and what says more is a description. */
-const LONGEST_VALUE = 12;
 
 const quoted = (text: string) => (/^["“《][^"”》]+["”》]$/.test(text) ? text : `“${text}”`);
 
@@ -133,10 +157,16 @@ export function stemOf(asked: Asked, side: Side) {
 }
 
 /** "陈凯歌、张艺谋" */
-export const LIST =
+const LIST =
   /^(?![能可会应不被须表])[^，,。；：、—（()）\s是]{1,14}(?:[、\n][^，,。；：、—（()）\s是]{1,14})+$/;
+export const itemsOf = ({ back, link }: Asked) =>
+  LIST.test(back) && link !== '' ? back.split(/[、\n]/) : [];
+/** "三要素" and "凭证" name kinds, whose members a list tells. */
+export const isKind = (thing: string, items: string[]) =>
+  items.length > 1 &&
+  (/[二三四五六七八九十]/.test(thing) || items.every((item) => item.at(-1) === thing.at(-1)));
 /** "5年", "不低于180mm" */
-const QUANTITY = /^\D{0,4}\d+(?:[.~～-]\d+)?\D{0,4}$/;
+const QUANTITY = /^(?:[不约最人一][^\d=]{1,4}|[≥≤<>＜＞]\s?)?\d+(?:[.~～-]\d+)?[^\d=+]{0,4}$/;
 
 /** A pair as one would ask for it in words. */
 export function openQuestion(asked: Asked) {
@@ -145,14 +175,14 @@ export function openQuestion(asked: Asked) {
   if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
   if (DATE.test(thing)) return `${name}发生了什么？`;
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
-  if (/^[a-z]{2}[^,.\p{Script=Han}]*$/iu.test(back) && /^\p{Script=Han}+$/u.test(thing))
+  if (/^[a-z]{3}[a-z /,'-]*$/.test(back) && /^\p{Script=Han}+$/u.test(thing))
     return `“${thing}”用英语怎么说？`;
-  // "醉酒驾驶机动车的，…", "肺动脉里流的是…"
-  if (link === '，' || (link !== undefined && name.endsWith('的')))
-    return `${topic}把这句话说完整：${name}${link}……`;
-  if (LIST.test(back)) return `${topic}${name}有哪些？`;
+  const isLong = !isForeign(back) && (back.length > LONGEST_VALUE || /[，；]/.test(back));
+  // "醉酒驾驶机动车的，…", "肺动脉里流的是…", "脊柱损伤的病人不能…"
+  if (/(?:[的是为有]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))
+    return `${topic}把这句话说完整：${name}${link ?? ''}……`;
+  if (aspect ? itemsOf(asked).length : isKind(thing, itemsOf(asked))) return `${topic}${name}有哪些？`;
   if (aspect || /最/.test(name)) return `${topic}${name}是什么？`;
   if (QUANTITY.test(back)) return `${topic}${name}是多少？`;
-  const isLong = back.length > LONGEST_VALUE || /[，、；]/.test(back);
   return `${topic}${isLong ? `简述${quoted(name)}的要点。` : `${quoted(name)}对应的是什么？`}`;
 }
