@@ -42,7 +42,7 @@ type Sentence = { text: string; heading?: Line; isRow?: boolean; isAnswered?: bo
 
 /** It only names what the items below it tell of, as the first cell of a row does. */
 const isRow = ({ text, isItem, below }: Line) =>
-  isItem && below.length > 0 && !/[，。；：]/.test(text) && below.every((line) => !line.below.length);
+  isItem && below.length > 0 && !/[，。；]|[：:]./.test(text) && below.every((line) => !line.below.length);
 
 const LONGEST_ROW = 150;
 
@@ -62,7 +62,7 @@ export function sentencesIn(lines: Line[], { headings }: Study): Sentence[] {
       if (asked) return { text: asked, heading, isAnswered: true };
       const cells = line.below.map(({ text }) => text.replace(/^([^：]+)：/, '$1 ')).join('；');
       if (isRow(line) && cells.length <= LONGEST_ROW)
-        return { text: `${line.text}：${cells}`, heading, isRow: true };
+        return { text: `${line.text.replace(/[：:]$/, '')}：${cells}`, heading, isRow: true };
       return [...saidBy(line).map((text) => ({ text, heading })), ...told(line.below, heading)];
     });
   return told(lines);

@@ -78,9 +78,14 @@ export type Amount = { measure?: Measure; from: number; to: number; index: numbe
 /** So close stand both ends of what lies between them. */
 const BETWEEN = 8;
 
+/** "1岁半" and "一年半" are halves more. */
+const AND_HALF = /(\d+|[一二两三四五六七八九十])(个?(?:周?岁|[年月天]|小时|钟头))半(?!径)/g;
+const halved = (text: string) =>
+  text.replace(AND_HALF, (_, number: string, unit: string) => `${countOf(number) + 0.5}${unit}`);
+
 export function amountsIn(text: string): Amount[] {
   const all: Amount[] = [];
-  for (const found of text.toLowerCase().matchAll(AMOUNT)) {
+  for (const found of halved(text.toLowerCase()).matchAll(AMOUNT)) {
     const [whole, below, above, first = '', unit, second, otherUnit, orMore, orLess] = found;
     const own = unit ?? otherUnit;
     // "一般" counts nothing.

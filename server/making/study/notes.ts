@@ -25,7 +25,7 @@ export function toldIn(lines: Line[]) {
 const UNTRUE = new RegExp(
   [
     String.raw`^(?:\d+[.、\s]*)?[（(]?\s*[×✗✘❌]|(?:[×✗✘❌]|[（(\s]错误?)\s*[）)]?\s*$`,
-    String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]|^[【(（]?(?:案例|例[题子如]?)\s*\d*\s*[】)）：:]`,
+    String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]|^[【(（]?(?:案例|例[题子如]?)\s*\d*(?:\s*[】)）：:]|\s+(?=\S))`,
   ].join('|'),
 );
 export const isTrue = ({ text, row }: Line) => !!row || !(UNTRUE.test(text) || UNSURE.test(text));
@@ -57,7 +57,11 @@ export const questionIn = (line: Line): Told | undefined =>
 
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, unless that is told of several things. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;
+/** "公允价值 > 账面价值：确认增值" tells what is so then. */
+const COMPARED = /^([^：:，。；]{2,24}\s?[<>＜＞≤≥]\s?[^：:，。；]{1,24})[：:]\s*(\S.*)$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
+  const [, compared, then = ''] = COMPARED.exec(line.text) ?? [];
+  if (compared) return { front: compared, back: then.replace(/。$/, ''), line };
   const [, front, back] = LABELLED.exec(line.text) ?? [];
   const names = stretches.filter(({ role, text }) => role === 'N' && /[\p{L}\d]/u.test(text)).length - 1;
   const isOfSeveral = names > 1 && 2 * names > (back?.split(/[，；。/·\s]+/).length ?? 0);
@@ -246,6 +250,8 @@ function told(open: Open, one: Stretch, line: Line): Open {
   const back = withoutLink(text, !!between, name.text);
   // "胰岛素降血糖 胰高血糖素升血糖": two things stand beside each other.
   const areBeside = own === line && !between.trim() && name.to < from;
+  // "分散复习 > 集中复习" only compares them.
+  if (/^\s*[<>＜＞≤≥]\s*$/.test(between)) return {};
   if (OF_ANOTHER.test(back) || (areBeside && endOf(name.text) === endOf(back))) return {};
   const sentence =
     sentencesOf(own.text).find(

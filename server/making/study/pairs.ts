@@ -123,9 +123,9 @@ function listsIn(pairs: Pair[]): Pair[] {
 }
 
 function isElsewhere(line: Line): boolean {
-  const { text, below, above } = line;
+  const { text, below, above, isTitle } = line;
   return (
-    (below.length > 0 && (NOT_TOLD.test(text) || (isExercise(text) && !isAnswered(line)))) ||
+    (below.length > 0 && !isTitle && (NOT_TOLD.test(text) || (isExercise(text) && !isAnswered(line)))) ||
     (!!above && isElsewhere(above))
   );
 }

@@ -50,6 +50,16 @@ test.each([
     { 'ls -l': '列出文件', '常用命令：平方写法': 'n**2', '常用命令：元组': '不可变' },
   ],
   [
+    'what holds where something is more or less, and not what is only compared',
+    '公允价值 > 账面价值：确认增值\n可收回金额 < 账面价值：计提减值准备\n分散复习 > 集中复习\n例 股数1000万股，每股收益=0.5元',
+    {
+      '公允价值 > 账面价值': '确认增值',
+      '可收回金额 < 账面价值': '计提减值准备',
+      分散复习: undefined,
+      每股收益: undefined,
+    },
+  ],
+  [
     'how characters are read',
     '炽(chì)热\n勉强（qiǎng）\n耄耋（mào dié）\n病毒(virus)：没有细胞',
     { '炽热：炽': 'chì', '勉强：强': 'qiǎng', 耄耋: 'mào dié', '病毒(virus)': '没有细胞' },

@@ -17,7 +17,7 @@ const LONGEST = 50_000;
 
 const withoutExercises = (lines: Line[]): Line[] =>
   lines.flatMap((line) => {
-    if (line.below.length && isExercise(line.text) && !isAnswered(line)) return [];
+    if (line.below.length && !line.isTitle && isExercise(line.text) && !isAnswered(line)) return [];
     const below = withoutExercises(line.below);
     // In some books the chapters stand below the list of contents.
     return isContents(line.text) ? below.filter((one) => one.isHeading) : { ...line, below };
