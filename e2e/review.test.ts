@@ -49,9 +49,11 @@ test('a wrong answer stands in the book until it is put right', async ({ page, a
 test("a bank that can't be reached shows no other bank's mistakes", async ({ page, account }) => {
   await answerWrongly(account);
   const { items } = await account.ask<Page<QuestionBank>>('GET /question-banks?include_public=true');
+  const own = await account.ask<Page<QuestionBank>>('GET /question-banks');
+  const other = items.find(({ id }) => !own.items.some((one) => one.id === id));
   const refuse = (route: Route) => route.fulfill({ status: 500, json: {} });
-  await page.route(`**/question-banks/${items[0]?.id}`, refuse, { times: 1 });
-  await page.goto(`/question-bank/wrong?id=${items[0]?.id}`);
+  await page.route(`**/question-banks/${other?.id}`, refuse, { times: 1 });
+  await page.goto(`/question-bank/wrong?id=${other?.id}`);
   await button(page, '重试').click();
   await expect(page.getByText('当前题库还没有错题')).toBeVisible();
 });
