@@ -1,7 +1,6 @@
 import { isJudgement } from './answers';
 import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
-import { plain } from './lines';
 import { KIND, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
@@ -15,10 +14,7 @@ const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
 /** "**北京**", "__北京__", "`open()`", but not in code */
 export const unstressed = (text: string) =>
-  plain(text).replace(
-    /(```[\s\S]*```)|(?<!`)`(?!`)|\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g,
-    '$1',
-  );
+  text.replace(/(```[\s\S]*```)|(?<!`)`(?!`)|\*\*|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)/g, '$1');
 
 export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
 
