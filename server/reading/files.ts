@@ -63,8 +63,12 @@ const readText: Read = (file) => {
 };
 /** Markdown has no sign for what is underlined, as answers are. */
 const UNDERLINED = /<u>\s*([^<>\n]*?)\s*<\/u>/g;
+/** A quotation goes on. */
+const QUOTED_ON = /(?<=^>.*\n)>[^\S\n]?/gm;
 const readMarkdown: Read = (file) =>
-  sectionsOf(markdownText(withWholeLines(plainText(file).replace(UNDERLINED, '**$1**'))));
+  sectionsOf(
+    markdownText(withWholeLines(plainText(file).replace(UNDERLINED, '**$1**').replace(QUOTED_ON, ''))),
+  );
 
 /** The number and the time of each line that is spoken. */
 const SPOKEN_AT = /^(?:\d+\r?\n)?[\d:.,]+ --> .*$/gm;

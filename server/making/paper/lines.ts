@@ -1,8 +1,5 @@
-import { STRONG } from '../../reading/emphasis';
 import { asPaper } from '../../reading/question-table';
 import { HEADING } from './headings';
-
-export const plain = (text: string) => text.replaceAll(STRONG, '');
 
 /** "公 元 前 221 年", as scans have it: no two characters stand together. "使用时 ，不应" is put right, too. */
 const unspaced = (line: string) =>

@@ -2,7 +2,6 @@ import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
 import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
-import { plain } from './lines';
 import { KIND, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题" */
@@ -19,7 +18,7 @@ const STRESSED = new RegExp(
   'gm',
 );
 /** "**北京**", "__北京__", "`open()`", but not in code */
-export const unstressed = (text: string) => plain(text).replace(STRESSED, '$1');
+export const unstressed = (text: string) => text.replace(STRESSED, '$1');
 
 export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
 

@@ -39,7 +39,7 @@ function labelOf(text: string) {
 }
 
 const HEAD =
-  /^[\s#>*\u2060-]*[(（【[第]?\s*(?:(\d{1,3})|([①-⑳])|([A-Oa-h])(?![A-Za-z])|([一二三四五六七八九十]{1,3})(?=\s*[、.．)）题部章]))/;
+  /^[\s#>*-]*[(（【[第]?\s*(?:(\d{1,3})|([①-⑳])|([A-Oa-h])(?![A-Za-z])|([一二三四五六七八九十]{1,3})(?=\s*[、.．)）题部章]))/;
 function countOf(text: string): Count | undefined {
   const [, digits, circled, letter, chinese] = HEAD.exec(text) ?? [];
   if (letter) return { kind: 'A', number: LETTERS.indexOf(letter.toUpperCase()) + 1 };
