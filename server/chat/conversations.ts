@@ -195,7 +195,9 @@ export function openConversations(
       });
     /** Now this reply spoke of it last. What was written by hand has no card until somebody speaks of it. */
     function spokenOf({ id, card_kind, card_type, card_data, status }: ChatCard) {
-      if (id) chatCards.change(id, { reply_id: written.id });
+      // As it stands: what was changed by hand since is neither taken away with it nor put back.
+      const isThere = status === 'confirmed' && entriesIn({ card_data }).length > 0;
+      if (id) chatCards.change(id, { reply_id: written.id, ...(isThere && { card_data }) });
       return id || push(card_kind, card_type, card_data, { status, done_in: null }).id;
     }
     function settle(card: ChatCard, status: 'confirmed' | 'dismissed', kept?: Entry[]) {
@@ -250,7 +252,7 @@ export function openConversations(
     try {
       for (const [place, { message }] of wishesIn(turn).entries()) {
         // What else is said comes after what was done about the first.
-        const one = { ...turn, ...(place > 0 && offersIn(store, chat, written)), message };
+        const one = { ...turn, ...(place > 0 && offersIn(store, chat, message, written)), message };
         const skill = able.find(({ fits }) => fits(one));
         const tool_name = skill?.tool && TOOLS[skill.tool].label;
         if (tool_name) send('tool_start', { tool_name });
@@ -330,7 +332,7 @@ export function openConversations(
       const model = models.named(said.provider) ?? models.named(join.preferred_model) ?? models.chosen(user);
       const before = talk.filter(({ role }) => role === 'user').map(({ content }) => withoutOpening(content));
       const may = (tool: Tool) => agents.may(join, tool);
-      const around = offersIn(store, chat, last);
+      const around = offersIn(store, chat, message, last);
       const turn = { user, message, before, talk, files, ...around, context, mode, model, may };
       writing.push(user.id);
       reply(chat, written, turn, said, origin)

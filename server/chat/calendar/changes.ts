@@ -1,13 +1,14 @@
 import { grouped } from '@/lib/grouped';
-import { dayAfter } from '../../schedules/schedules';
+import { dayAfter, daysBetween } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
 import { besideWork, restIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
-import { type Around, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
+import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { isNamed, type Standing } from './standing';
 import { aimOf, BREAK, type Change, STAYS, SWAPS, stepsIn, untilIn } from './steps';
+import { A_DAY } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
@@ -56,15 +57,17 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
 /** The same entries after a step. */
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
-  return [...grouped(meant, ({ of }) => of).values()].flatMap((ofCard) => {
+  // What was missed on several days is made up for on one.
+  const each = meant.some(isMissed) ? meant.map((one) => [one]) : seriesIn(meant);
+  return each.flatMap((some) => {
     const titleOf = (one: Standing) =>
       isPlanned(one) || !isNamed(one)
         ? change.title || one.title
         : corrected(one.title, change.names[0] ?? '', change.title);
-    const renamed = ofCard.map((one) => ({ ...one, title: titleOf(one) }));
+    const renamed = some.map((one) => ({ ...one, title: titleOf(one) }));
     const news = movedTo(renamed, change.next, said, until);
     // "提前到周日", of what is on a Monday
-    const isLater = news.length === 1 && (news[0]?.date ?? '') > (ofCard[0]?.date ?? '');
+    const isLater = news.length === 1 && (news[0]?.date ?? '') > (some[0]?.date ?? '');
     return /提前/.test(change.text) && isLater
       ? news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }))
       : news;
@@ -81,16 +84,15 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
   return alike.length || next.length ? alike : ofCard;
 }
 
-/** "周五学不了，周六补上": two of the same don't stand at one time. */
-function behind(one: Standing, others: Standing[]): Standing {
-  const { title, date, timeStart, timeEnd, minutes = 0 } = one;
-  const isTaken = others.some(
-    (other) =>
-      other.of === one.of && other.title === title && other.date === date && other.timeStart === timeStart,
+/** "周五学不了，周六补上", "都补到明天": two of the same don't stand at one time, nor do those that are moved together. */
+function behind(one: Standing, others: Standing[], together: Standing[]): Standing {
+  const { timeStart, timeEnd = '', minutes = 0 } = one;
+  const isAlike = (other: Standing) => other.of === one.of && other.title === one.title;
+  const isTaken = [...others.filter(isAlike), ...together].some(
+    (other) => other.date === one.date && other.timeStart === timeStart,
   );
-  return isTaken && timeEnd
-    ? { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) }
-    : one;
+  const later = { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) };
+  return isTaken && timeStart && timeStart < timeEnd ? behind(later, others, together) : one;
 }
 
 /** What is to stay, as "支部会别动" says, and the message without that. */
@@ -113,56 +115,95 @@ function keptIn({ all }: Around, told: Told) {
   };
 }
 
-/** How all that stands there is after a message that changes some of it; else of what it may speak. */
-export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
+/** On each card by itself: what is offered beside the same that stands there takes nothing away. */
+const inOrderOnEach = (all: Standing[]) => [...grouped(all, ({ of }) => of).values()].flatMap(inOrder);
+
+/** How far something was moved, in minutes. */
+const shiftOf = ([old]: Standing[], [one]: Standing[]) =>
+  old && one
+    ? A_DAY * daysBetween(old.date, one.date) +
+      minuteOf(one.timeStart ?? '00:00') -
+      minuteOf(old.timeStart ?? '00:00')
+    : 0;
+
+/**
+ * How all that stands there is after a message that changes some of it, and whether that is all that it says; else of what
+ * it may speak.
+ */
+export function changedBy(
+  around: Around,
+  told: Told,
+): { after: Standing[]; isWhole: boolean } | { among: Standing[] } {
   const { kept, rest } = keptIn(around, told);
   if (kept.length && kept.length < around.all.length) {
     const others = around.all.filter((one) => !kept.includes(one));
     const changed = changedBy({ ...around, all: others }, rest);
-    return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
+    return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
-  const { said, parts } = told;
+  const { said, parts, names } = told;
   let { all } = around;
   // "我早八点到晚六点上班" takes nothing away from a plan.
   const never = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   const atWork = whensIn(said, never).filter(({ clocks }) => clocks.some((one) => one.minutes ?? one.isOver));
   if (told.wish === 'changes' && atWork.length && never.length === parts.length)
-    return { after: inOrder(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))) };
+    return {
+      after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))),
+      isWhole: true,
+    };
   const { steps } = stepsIn(told, around);
+  let isWhole = names.every((name) => steps.some(({ text }) => text.includes(name)));
+  let moved: [from: Standing[], to: Standing[]] = [[], []];
   const anew = new Set<Standing>();
   for (const [place, step] of steps.entries()) {
-    const { some, own, isOnly } = aimOf(step, { ...around, all }, told);
+    // "真题改到周日，政治也跟着过去": what was on the same day goes as far.
+    const [from, to] = step.isAlong ? moved : [[], []];
+    const near = from.length ? all.filter(({ date }) => from.some((one) => one.date === date)) : all;
+    const next = from.length ? [{ index: 0, end: 0, shift: shiftOf(from, to) }] : step.next;
+    const { some, own, isOnly } = aimOf({ ...step, next }, { ...around, all: near }, told);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
     const left = all.filter((one) => !some.includes(one));
-    const news = isSettled ? [] : after(some, own, said, untilIn(told)).map((one) => behind(one, left));
+    const isAtOnce = whensIn(said, own.next).some(hasHour);
+    const news: Standing[] = [];
+    for (const one of isSettled ? [] : after(some, own, said, untilIn(told)))
+      news.push(behind(one, left, isAtOnce ? [] : news));
     // What is once isn't lost by being moved: "多玩一天 返程往后推一天".
     const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
     if (isLost && steps.length === 1) return { among: some };
+    isWhole &&= some.length > 0 && !isLost;
     if (isLost) continue;
+    if (news.length) moved = [some, news];
     const replaced = isOnly ? others : step.isOff || !isSettled ? some : [];
     // "周三的改到两点 周三下午都没课" tells why.
     const gone = step.isOff ? replaced.filter((one) => !anew.has(one)) : replaced;
     for (const one of news) anew.add(one);
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }
-  return { after: inOrder(all) };
+  return { after: inOrderOnEach(all), isWhole };
 }
 
 /** "再加一个晚上九点的", "周四也想加一节瑜伽，时间一样": like what it names, or like the last of it. */
 export function addedBy(around: Around, { said, untimed, parts, names }: Told): Standing[] {
   const next = parts.flatMap(({ time }) => time ?? []);
-  const title = parts.find(({ is }) => is === 'thing')?.text;
-  const all = seriesIn(pointedAt({ text: '', words: untimed, names, now: [] }, around, said)).at(-1);
+  // Beside what is only offered, yet, something else is like that: "晚上八点学马原半小时".
+  const { last } = around;
+  const offered = last?.status === 'pending' ? around.all.filter(({ of }) => of === last) : [];
+  const isThere = (name: string) => !offered.length || offered.some(({ title }) => isAlike(title, name));
+  const thing = parts.find(({ is }) => is === 'thing')?.text;
+  const title = thing && !names.includes(thing) ? thing : names.find((name) => !isThere(name));
+  const spoken = { text: '', words: untimed, names: names.filter(isThere), now: [] };
+  const near = offered.length ? { ...around, all: offered } : around;
+  const all = seriesIn(pointedAt(spoken, near, said)).at(-1);
   if (!all) return [];
   // "今天晚上加一次"
   const isOne = next.some(({ day }) => day) && !next.some(({ every, lasts, on }) => every || lasts || on);
   const like = isOne ? all.slice(0, 1) : all;
-  const news = movedTo(
-    like.map((one) => ({ ...one, title: title && !names.includes(title) ? title : one.title })),
-    next,
-    said,
+  return inOrder(
+    movedTo(
+      like.map((one) => ({ ...one, title: title ?? one.title })),
+      next,
+      said,
+    ),
   );
-  return inOrder(news);
 }

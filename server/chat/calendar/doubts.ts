@@ -11,6 +11,8 @@ const CUTS = /到|[之以]后|起|开始/;
 /** Of one thing: whether only that of it changes of which a message speaks. */
 function isNamedOf(said: string, before: Standing[], after: Standing[]) {
   const [gone, news] = [without(before, after), without(after, before)];
+  // "每天都学点英语" may as well want something beside what is once.
+  if (before.length === 1 && after.length > 1) return false;
   if (gone.length < 2 && news.length < 2) return !!gone.length || !news.length;
   const whens = whensIn(said, timesIn(said), true).filter(saysWhen);
   const areOn = (all: Standing[], some: When[]) =>

@@ -70,7 +70,8 @@ function hoursOn(date: string, ofDay: Standing[], when: When, longer: number): S
     const one = ofDay[place] ?? (ofDay[0] as Standing);
     const { clock, minutes = when.minutes ?? one.minutes ?? 0 } = hours[place] ?? {};
     const lasts = Math.max(SHORTEST, (when.minutes && !longer ? when.minutes : minutes) + longer);
-    if (clock === undefined) return { ...one, date, minutes: lasts };
+    if (clock === undefined)
+      return { ...one, date: dayAfter(date, Math.round((when.shift ?? 0) / A_DAY)), minutes: lasts };
     const begin = clock + (when.shift ?? 0);
     const day = dayAfter(date, Math.floor(begin / A_DAY));
     const start = ((begin % A_DAY) + A_DAY) % A_DAY;

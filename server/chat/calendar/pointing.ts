@@ -1,9 +1,9 @@
 import { grouped } from '@/lib/grouped';
 import { typedWordsOf } from '../../making/study/words';
-import { weekdayOf } from '../../schedules/schedules';
+import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
 import { minuteOf } from './in-words';
-import type { Standing } from './standing';
+import { isOfMissed, type Standing } from './standing';
 import { numberIn, type Time } from './times';
 import { isAlike } from './titles';
 import { isThen, saysWhen, type When, whensIn } from './whens';
@@ -37,7 +37,8 @@ export const OF_STUDY =
   /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
 const ONCE = /(?<!每)[这那]一?[次节趟回]|(?<!每)一次/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
-const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
+export const PLACES =
+  /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项]|((?<=第.|最后一)天))/;
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
@@ -48,13 +49,15 @@ export function placed(entries: Standing[], said: string) {
   if (which) {
     const [run = []] = seriesIn(entries).sort((one, other) => other.length - one.length);
     const days = numberIn(count);
+    // "前两天漏掉的"
+    if (entries.some(isMissed)) return entries.filter(({ date }) => date >= dayAfter(today(), -days));
     // "后面两天不学了" are the next.
     return /最|[删剩]/.test(which + said) && which.includes('后') ? run.slice(-days) : run.slice(0, days);
   }
-  const [, number = '', first, last] = PLACES.exec(said) ?? [];
+  const [, number = '', first, last, isDay] = PLACES.exec(said) ?? [];
   const titles = [...grouped(entries, ({ title }) => title).values()];
-  const all =
-    titles.length > 1 ? titles : [...grouped(entries, ({ date, timeStart }) => date + timeStart).values()];
+  const hours = [...grouped(entries, ({ date, timeStart }) => date + (isDay ? '' : timeStart)).values()];
+  const all = titles.length > 1 && !isDay ? titles : hours;
   return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
 }
 
@@ -81,9 +84,14 @@ const isThing = (text: string) =>
 /** "饭局提前到六点" speaks of something else than what was told before, known or not. */
 export const hasObject = (clause: string) => isThing(OBJECT.exec(clause)?.[1] ?? '');
 
+export const isMissed = ({ date }: Standing) => date < today();
+
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
-export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Around, said: string) {
+export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const { text, words, names, now } = spoken;
+  const { last, latest = [], offers } = around;
+  const isOfPast = isOfMissed(text, now);
+  const all = around.all.filter((one) => isMissed(one) === isOfPast);
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
   const ofLast = all.filter(({ of, title }) => of === last && (!latest.length || latest.includes(title)));
@@ -95,7 +103,7 @@ export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Ar
       : names.some((name) => isCalled(one.title, name)),
   );
   const isShort = names.length > 0 && names.every((name) => name.length === 1);
-  const hinted = isShort ? [] : likest(all, names.join('') || words);
+  const hinted = isShort ? [] : likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];
   const sitting =

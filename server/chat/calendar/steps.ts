@@ -1,6 +1,15 @@
 import { dayAfter, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { type Around, hasObject, isPlanned, onceOf, pointedAt, type Spoken, takesAway } from './pointing';
+import {
+  type Around,
+  hasObject,
+  isPlanned,
+  onceOf,
+  PLACES,
+  pointedAt,
+  type Spoken,
+  takesAway,
+} from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
 import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
 import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
@@ -18,6 +27,8 @@ const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的
 const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
 /** "周三的", "四点那个", but not "晚上的哈" */
 const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][个次节趟])/;
+/** "政治也跟着过去", "往后顺延" */
+const ALONG = /也|跟着|一起|一块|顺延|依次/;
 /** "这两天", "二四" */
 const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
@@ -25,6 +36,7 @@ export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/
 const OF_BOTH = /[两俩].*(?:对调|换)/;
 
 const isHour = ({ clock }: Time) => clock !== undefined;
+const hasDate = ({ day }: Time) => !!day;
 /** "十点才睡 挪到十点十分吧", "三点才下班 往后推一小时": of several hours, the one to which it is moved, if any. */
 function lastHour(next: Time[], said: string) {
   const hours = next.filter(isHour);
@@ -62,6 +74,8 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
     if (time) last[refers ? 'now' : 'next'].push(time);
     else if (is === 'wrong') last.names.push(text);
+    // "第二天不行" tells its place.
+    else if (is === 'never') continue;
     // "周六别排学习了 要陪孩子" tells why.
     else if (
       isOpen ||
@@ -83,7 +97,8 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
       ...one,
       text,
       names: [...one.names, ...known],
-      words: one.end ? untimed.slice(one.from, one.end) + clause : untimed,
+      // How it is to be called doesn't tell what it is now.
+      words: (one.end ? untimed.slice(one.from, one.end) + clause : untimed).replace(one.title, ''),
       next: lastHour(one.next, said),
     };
   });
@@ -93,10 +108,14 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
 function withNow(change: Change, around: Around, said: string): Change {
   const found = pointedAt(change, around, said);
   const time = change.next.find((time) => {
-    if (isBegin(said, time)) return false;
+    // "周二的拆成两天，周二一小时周三一小时" has said which it is.
+    if (isBegin(said, time) || (time.day && change.now.some(hasDate))) return false;
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
-    const isLength = !!time.minutes && change.next.some((other) => other !== time && other.minutes);
+    const isLength =
+      !!time.minutes &&
+      change.next.some((other) => other !== time && other.minutes) &&
+      !change.next.some(hasDate);
     if (isLength) return around.all.some(({ minutes }) => minutes === time.minutes);
     const isSo = (one: Standing) =>
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
@@ -116,8 +135,9 @@ export const untilIn = ({ said, parts }: Told) => {
   return last && due ? dayAfter(due, isEnd(said, last, true) ? 0 : -1) : undefined;
 };
 
-export type Step = Change & { isOff: boolean };
-const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
+/** `isAlong`: says only that it goes with what was told before it. */
+export type Step = Change & { isOff: boolean; isAlong: boolean };
+const refers = ({ text, names, now }: Change) => names.length > 0 || now.length > 0 || PLACES.test(text);
 
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
 export function stepsIn(told: Told, around: Around): { steps: Step[] } {
@@ -139,9 +159,12 @@ export function stepsIn(told: Told, around: Around): { steps: Step[] } {
     isSo(one) && !ONLY.test(one.text) ? { ...one, now: [...one.now, ...one.next], next: [] } : one,
   );
   const isAlone = changes.length === 1;
+  const isAlong = ({ text, names, next, title }: Change) =>
+    names.length > 0 && !next.length && !title && ALONG.test(text) && !takesAway(text);
   // "一小时坐不住 每天半小时吧"
   const tells = (one: Change) =>
     !!one.title ||
+    isAlong(one) ||
     SWAPS.test(one.text) ||
     (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
   function isOff(one: Change, place: number) {
@@ -157,7 +180,11 @@ export function stepsIn(told: Told, around: Around): { steps: Step[] } {
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
   return {
-    steps: (steps.length ? steps : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
+    steps: (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
+      ...one,
+      isOff: offs.includes(one),
+      isAlong: place > 0 && isAlong(one),
+    })),
   };
 }
 
@@ -177,9 +204,11 @@ export function aimOf(step: Step, around: Around, told: Told) {
         ? { ...step, names: [], title: '', words: '' }
         : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
-  // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
-  const isOpen = step.isOff && !whensIn(said, own.now).some(hasDay);
-  const named = isOpen ? timesIn(said).filter(({ day, every }) => day ?? every) : [];
+  // Whoever names a day, be it in passing, hardly means all others, too: "下周夜班，晚上的都改到上午".
+  const isOpen = !whensIn(said, own.now).some(hasDay);
+  const isNext = ({ index }: Time) =>
+    !step.isOff && told.parts.some((part) => part.is === 'then' && part.index === index);
+  const named = isOpen ? timesIn(said).filter((time) => (time.day ?? time.every) && !isNext(time)) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
   const some = then.length ? then : of(own);
   return { some, own, isOnly };

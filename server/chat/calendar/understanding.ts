@@ -3,7 +3,7 @@ import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
 import type { ChatCard } from '../records';
 import { knownIn, namesIn } from '../subject';
-import { ASKS, asksFor, type Turn } from '../turn';
+import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
 import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
@@ -68,6 +68,8 @@ const IN_SHORT = /(?<=^|[\s，,。；;的把个那这])\p{Script=Han}|(?<=不)\p
 const isShortFor = (word: string, title: string) => title.startsWith(word) || title.endsWith(word);
 /** How a message calls what stands there. */
 function namesOf({ all }: Around, said: string) {
+  // "那马原呢" wants the same of another, which may stand there, too.
+  if (LEADS_ON.test(said)) return [];
   const titles = all.map(({ title }) => title);
   const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
   const tells = names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
@@ -75,7 +77,10 @@ function namesOf({ all }: Around, said: string) {
   const inShort = [...said.matchAll(IN_SHORT)]
     .map(([word]) => word)
     .filter(
-      (word) => words.includes(word) && titles.some((title) => title.length > 1 && isShortFor(word, title)),
+      (word) =>
+        words.includes(word) &&
+        !tells.some((name) => name.includes(word)) &&
+        titles.some((title) => title.length > 1 && isShortFor(word, title)),
     );
   return [...tells, ...inShort];
 }
@@ -88,6 +93,11 @@ function readOf(said: string, after: After, names: string[]): Told {
   return isRefused ? { ...told, wish: after ? 'declines' : 'entry', ahead: CLEAR } : told;
 }
 
+const isWhole = (message: string) => {
+  const { wish, parts } = read(message);
+  const isOf = parts.some(({ is }) => is === 'thing');
+  return /remind|plan/.test(wish) && isOf && parts.some(({ time }) => time?.day ?? time?.every);
+};
 const isOfNothing = ({ wish, parts }: Told) =>
   /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
 const MORE = /[再多还又]/;
@@ -133,11 +143,15 @@ function meantOf(around: Around, message: string): Meant | undefined {
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
     }
     case 'changes':
-      // "开完会还得去买菜" is something else.
-      return namesNew && !isNever && !isOffered && !/[是叫成换写调]/.test(message) ? undefined : change;
+      // "开完会还得去买菜" is something else, and so is what says by itself of what and on which day.
+      return !isOffered && !isNever && namesNew && (!/[是叫成换写调]/.test(message) || isWhole(message))
+        ? undefined
+        : change;
     case 'declines':
       return isOffered || takesAway(message) ? change : undefined;
     case 'adds':
+      // What is like nothing that was spoken of isn't added to it.
+      if (!last && !names.length) return;
       // "再加20分钟" is no other.
       if (parts.length && parts.every(({ time }) => time?.minutes)) return change;
       // "加吧" agrees, and "再加一个" doesn't.
@@ -150,8 +164,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
         ? { does: 'add', told, around }
         : { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
     case 'plan':
-      // "下周一开始，每天晚上八点" tells more of the plan that was offered.
-      return isPlan && !parts.some(({ is }) => is === 'thing') ? change : undefined;
+      // "下周一开始，每天晚上八点" tells more of the plan that was offered; beside one that stands there, another is wanted.
+      return isPlan && !namesNew && (isOffered || (parts.length > 0 && ahead < CLEAR)) ? change : undefined;
   }
 }
 

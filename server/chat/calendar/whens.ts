@@ -19,7 +19,7 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 };
 /** In hours. */
 const APART = 6;
-const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 /** "排到1月10号" moves what is once, and ends what is on many days. */
 const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
 /** "结束时间改成21:00" */

@@ -21,6 +21,8 @@ const IF_FINE = '合适的话，按「加入日历」写进去。';
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
+const isWritten = ({ status }: ChatCard) => status === 'confirmed';
+const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
 const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => entry;
 
 /** Changes what was offered for the calendar or stands there, and leaves all else of it as it was. */
@@ -31,37 +33,57 @@ export function changing({ tasksOf }: Planner): Skill {
       : `想把「${first?.title}」改到什么时候？比如“改到明天下午4点”。`;
     return [{ say, of: card }];
   }
-  /** What has become of one card. */
-  function changed({ user, message }: Turn, card: ChatCard, before: Standing[], after: Standing[]): Part[] {
-    const isWritten = card.status === 'confirmed';
-    const isShownFirst = isWritten && !isNamedIn(message, before, after);
-    const plan = planIn(card);
+  /** What has become of some cards. */
+  function changed(
+    { user }: Turn,
+    cards: ChatCard[],
+    before: Standing[],
+    after: Standing[],
+    isDoubtful = false,
+  ): Part[] {
     const isNew = (one: Standing) => !before.some((old) => isDeepStrictEqual(old, one));
     const left = after.filter((one) => !isNew(one) || !isOver(one));
     const news = left.filter(isNew);
     const past = after.find((one) => !left.includes(one));
-    if (past && !news.length) return [{ say: isPast(past), of: card }];
-    const titles = [...new Set(left.map(({ title }) => title))].join('、');
-    const entries = plan ? tasksOf(user, left, isWritten) : left.map(asWritten);
+    if (past && !news.length) return [{ say: isPast(past), of: cards[0] }];
+    const [written, offered] = [cards.filter(isWritten), cards.filter((card) => !isWritten(card))];
     const lines = news.length
-      ? news.map((one) => `**${dateInWords(one.date)}** ${one.timeStart}–${one.timeEnd}：${one.title}`)
+      ? news.map((one) => `**${dateInWords(one.date)}** ${hoursOf(one)}：${one.title}`)
       : before
           .filter((one) => !left.some((same) => isDeepStrictEqual(same, one)))
-          .map((one) => `**${dateInWords(one.date)}** ${one.timeStart}：${one.title}，不要了`);
+          .map((one) => `**${dateInWords(one.date)}** ${one.timeStart ?? ''}：${one.title}，不要了`);
     const say =
       news.length < left.length
-        ? `${isShownFirst ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines
+        ? `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines
             .slice(0, MOST_SHOWN)
             .map((line) => `- ${line}`)
             .join('\n')}\n\n`
         : inWords(left);
-    const end = isShownFirst ? IF_MEANT : isWritten ? `日历里已经改好了。${CAN_UNDO}` : IF_FINE;
-    const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
-    if (isShownFirst) return [{ say: say + end }, { ...next, isShownFirst }];
-    return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
+    const done = [written.length && `日历里已经改好了。${CAN_UNDO}`, offered.length && IF_FINE];
+    const next = (card: ChatCard) => {
+      const own = left.filter(({ of }) => of === card);
+      const titles = [...new Set(own.map(({ title }) => title))].join('、');
+      const entries = planIn(card) ? tasksOf(user, own, isWritten(card)) : own.map(asWritten);
+      const data = shownAs(entries, planIn(card) ? titles : undefined);
+      return { card: 'calendar', data, instead: card, isShownFirst: isDoubtful && isWritten(card) };
+    };
+    return [
+      ...(isDoubtful ? [] : written.map(next)),
+      { say: say + (isDoubtful ? IF_MEANT : done.filter(Boolean).join('')) },
+      ...(isDoubtful ? cards : offered).map(next),
+    ];
   }
   function change(turn: Turn, told: Told, around: Around): Part[] {
     const { last, all } = around;
+    console.error(
+      told.said,
+      told.wish,
+      told.ahead,
+      JSON.stringify(told.parts),
+      told.names,
+      last?.card_data.eventTitle,
+      last?.status,
+    );
     const result = changedBy(around, told);
     if ('among' in result) return [{ say: whichOf(result.among) }];
     const isPutOff = told.parts.some(({ time }) => (time?.shift ?? 0) >= A_DAY);
@@ -73,24 +95,32 @@ export function changing({ tasksOf }: Planner): Skill {
     if (!cards.length && last) {
       // "就十点半" only says again what was offered.
       const isYes = told.wish === 'takes' || !saysMore(told.said, told.parts);
-      if (last.status === 'pending' && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
+      if (!isWritten(last) && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
         return [{ decided: last, as: 'confirmed' }, { say: WRITTEN }];
       return askHow(last, of(last, all));
     }
-    // What is written already isn't changed on a guess.
-    const isGuess = told.ahead < SURE && cards.some(({ status }) => status === 'confirmed');
-    if (!cards.length || isGuess) return [{ say: whichOf(all.filter(({ of }) => of && cards.includes(of))) }];
+    // What is written already isn't changed on a guess, and nothing is taken away where a message may mean less.
+    const [before, after] = [all, result.after].map((some) => cards.flatMap((card) => of(card, some))) as [
+      Standing[],
+      Standing[],
+    ];
+    const written = cards.filter(isWritten);
+    const isDoubtful = written.length > 0 && !(result.isWhole && isNamedIn(told.said, before, after));
     const gone = cards.filter((card) => !of(card, result.after).length);
-    // So much isn't taken away where a message may mean less.
-    const doubtful = gone.filter(
-      (card) => card.status === 'confirmed' && !isNamedIn(told.said, of(card, all), []),
-    );
-    if (doubtful.length) return [{ say: whichOf(all.filter((one) => one.of && doubtful.includes(one.of))) }];
+    if (!cards.length || (written.length && told.ahead < SURE) || (isDoubtful && gone.some(isWritten)))
+      return [{ say: whichOf(before) }];
+    const changes = cards.filter((card) => !gone.includes(card));
     return [
       ...(gone.length ? declined(gone) : []),
-      ...cards
-        .filter((card) => !gone.includes(card))
-        .flatMap((card) => changed(turn, card, of(card, all), of(card, result.after))),
+      ...(changes.length
+        ? changed(
+            turn,
+            changes,
+            before.filter(({ of }) => of && changes.includes(of)),
+            after,
+            isDoubtful,
+          )
+        : []),
     ];
   }
   /** "再加一个晚上九点的", or something else with a day of its own */
@@ -115,7 +145,12 @@ export function changing({ tasksOf }: Planner): Skill {
       ];
     const before = around.all.filter(({ of }) => card && of === card);
     if (card)
-      return changed(turn, card, before, inOrder([...before, ...news.map((one) => ({ ...one, of: card }))]));
+      return changed(
+        turn,
+        [card],
+        before,
+        inOrder([...before, ...news.map((one) => ({ ...one, of: card }))]),
+      );
     return [{ say: inWords(news) + IF_FINE }, { card: 'calendar', data: shownAs(news.map(asWritten)) }];
   }
   return {
