@@ -1,5 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { dayAfter, daysBetween } from '../../schedules/schedules';
+import { daysBetween } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
 import { besideWork, restIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
@@ -12,10 +12,8 @@ import { A_DAY } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
-const [A_WEEK, WORKDAYS] = [7, 5];
+const [_A_WEEK, WORKDAYS] = [7, 5];
 const OTHERS = /别的|其[他它余]|剩下/;
-/** "钟点不变" */
-const ONLY_DAYS = /日子|哪天|[点间]不变/;
 
 /** Two things, or two days, take each other's times. */
 function swapped(entries: Standing[], { names, now, next }: Change, said: string): Standing[] {
@@ -30,7 +28,6 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
   return entries.map((one) => {
     const { date, timeStart, timeEnd, minutes } = placeOf(one) ?? one;
     const isSameDay = one.title === placeOf(one)?.title && one.timeStart !== timeStart;
-    if (ONLY_DAYS.test(said)) return { ...one, date };
     return { ...one, timeStart, timeEnd, minutes, ...(!isSameDay && { date }) };
   });
 }
@@ -65,12 +62,7 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
         ? change.title || one.title
         : corrected(one.title, change.names[0] ?? '', change.title);
     const renamed = some.map((one) => ({ ...one, title: titleOf(one) }));
-    const news = movedTo(renamed, change.next, said, until);
-    // "提前到周日", of what is on a Monday
-    const isLater = news.length === 1 && (news[0]?.date ?? '') > (some[0]?.date ?? '');
-    return /提前/.test(change.text) && isLater
-      ? news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }))
-      : news;
+    return movedTo(renamed, change.next, said, until);
   });
 }
 
@@ -153,14 +145,16 @@ export function changedBy(
   const { steps } = stepsIn(told, around);
   let isWhole = names.every((name) => steps.some(({ text }) => text.includes(name)));
   let moved: [from: Standing[], to: Standing[]] = [[], []];
-  const anew = new Set<Standing>();
   for (const [place, step] of steps.entries()) {
     // "真题改到周日，政治也跟着过去": what was on the same day goes as far.
     const [from, to] = step.isAlong ? moved : [[], []];
     const near = from.length ? all.filter(({ date }) => from.some((one) => one.date === date)) : all;
     const next = from.length ? [{ index: 0, end: 0, shift: shiftOf(from, to) }] : step.next;
     const { some, own, isOnly } = aimOf({ ...step, next }, { ...around, all: near }, told);
-    if (!some.length && !place) return { among: all };
+    if (!some.length && !place) {
+      const named = all.filter(({ title }) => step.names.some((name) => isAlike(title, name)));
+      return { among: named.length ? named : all };
+    }
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
     const left = all.filter((one) => !some.includes(one));
@@ -174,10 +168,7 @@ export function changedBy(
     isWhole &&= some.length > 0 && !isLost;
     if (isLost) continue;
     if (news.length) moved = [some, news];
-    const replaced = isOnly ? others : step.isOff || !isSettled ? some : [];
-    // "周三的改到两点 周三下午都没课" tells why.
-    const gone = step.isOff ? replaced.filter((one) => !anew.has(one)) : replaced;
-    for (const one of news) anew.add(one);
+    const gone = isOnly ? others : step.isOff || !isSettled ? some : [];
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }
   return { after: inOrderOnEach(all), isWhole };

@@ -116,13 +116,7 @@ function spokenOf(all: Standing[], when: When, longer: number) {
 /** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
 export function movedTo(entries: Standing[], next: Time[], said: string, until?: string, isAnyWeek = false) {
   const longer = longerBy(said, next);
-  // "不对 还是周日吧" is the next one.
-  const isBack = ({ index }: Time) => said.slice(0, index).endsWith('还是');
-  const whens = whensIn(
-    said,
-    next.map((time) => (isBack(time) ? { ...time, again: undefined } : time)),
-    daysIn(entries).length > 1,
-  );
+  const whens = whensIn(said, next, daysIn(entries).length > 1);
   // "周四七点，周五九点，各半小时，学两周"
   const { minutes, lasts = 0, until: end } = whens.at(-1) ?? {};
   const ofAll = { minutes, until: end, ...(lasts >= A_WEEK && { lasts }) };

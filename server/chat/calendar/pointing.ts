@@ -1,4 +1,5 @@
 import { grouped } from '@/lib/grouped';
+import { SUBJECTS } from '../../discover/categories';
 import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
@@ -12,8 +13,6 @@ import { isThen, saysWhen, type When, whensIn } from './whens';
 export type Around = {
   all: Standing[];
   last?: ChatCard;
-  /** What the last reply changed, by name; none where it was of all that is on its card. */
-  latest?: string[];
   offers: ChatCard[];
 };
 
@@ -61,6 +60,9 @@ export function placed(entries: Standing[], said: string) {
   return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
 }
 
+/** "背单词", "数据结构" */
+const isStudied = ({ title }: Standing) =>
+  /[学背读]|复习|刷题/.test(title) || SUBJECTS.some((name) => name.length > 1 && title.includes(name));
 export const isPlanned = ({ tasks }: Standing) => !!tasks;
 /** What was written together under one name. */
 export function seriesIn(entries: Standing[]) {
@@ -89,18 +91,16 @@ export const isMissed = ({ date }: Standing) => date < today();
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
 export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const { text, words, names, now } = spoken;
-  const { last, latest = [], offers } = around;
+  const { last, offers } = around;
   const isOfPast = isOfMissed(text, now);
   const all = around.all.filter((one) => isMissed(one) === isOfPast);
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
-  const ofLast = all.filter(({ of, title }) => of === last && (!latest.length || latest.includes(title)));
+  const ofLast = all.filter(({ of }) => of === last);
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
-    isOfStudy
-      ? isPlanned(one) || /[学背读]|复习|刷题/.test(one.title)
-      : names.some((name) => isCalled(one.title, name)),
+    isOfStudy ? isPlanned(one) || isStudied(one) : names.some((name) => isCalled(one.title, name)),
   );
   const isShort = names.length > 0 && names.every((name) => name.length === 1);
   const hinted = isShort ? [] : likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
@@ -124,7 +124,8 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
     const recently = found.filter((one) => ofLast.includes(one));
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
-    const isEither = named.length > 0 && (areAlike || names.every((name) => name.length === 1));
+    const isEither =
+      names.length > 0 && named.length > 0 && (areAlike || names.every((name) => name.length === 1));
     return isEither || (isTold && !named.length && THE_ONE.test(text)) ? [] : recently;
   }
   return found;

@@ -32,21 +32,7 @@ const ALONG = /也|跟着|一起|一块|顺延|依次/;
 /** "这两天", "二四" */
 const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
-/** "这俩换一下 先写作业" */
-const OF_BOTH = /[两俩].*(?:对调|换)/;
-
-const isHour = ({ clock }: Time) => clock !== undefined;
 const hasDate = ({ day }: Time) => !!day;
-/** "十点才睡 挪到十点十分吧", "三点才下班 往后推一小时": of several hours, the one to which it is moved, if any. */
-function lastHour(next: Time[], said: string) {
-  const hours = next.filter(isHour);
-  const last = hours.findLast(({ index }) => /[到成是]$/.test(said.slice(0, index)));
-  if (!last && next.some(({ shift }) => shift)) return next.filter((time) => !isHour(time));
-  return last && hours.every(({ end }) => end <= last.end && !/^[到至和、]/.test(said.slice(end)))
-    ? next.filter((time) => time === last || !isHour(time))
-    : next;
-}
-
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -64,11 +50,8 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const between = said.slice(last?.end, index);
     const clauseBefore = between.slice(between.search(/[^\s，,。；;！!]*$/));
     const isOther = !!time && BREAK.test(between) && hasObject(clauseBefore);
-    // "从下周一开始瑜伽改到八点" says when before it says what.
-    const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
     const isTold =
-      !!last &&
-      ((last.next.length > 0 && !isFirst) || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+      !!last && (last.next.length > 0 || !!last.title || (BREAK.test(between) && SAYS.test(between)));
     // "是周五不是周四"
     if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
@@ -99,7 +82,6 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
       names: [...one.names, ...known],
       // How it is to be called doesn't tell what it is now.
       words: (one.end ? untimed.slice(one.from, one.end) + clause : untimed).replace(one.title, ''),
-      next: lastHour(one.next, said),
     };
   });
 }
@@ -112,11 +94,6 @@ function withNow(change: Change, around: Around, said: string): Change {
     if (isBegin(said, time) || (time.day && change.now.some(hasDate))) return false;
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
-    const isLength =
-      !!time.minutes &&
-      change.next.some((other) => other !== time && other.minutes) &&
-      !change.next.some(hasDate);
-    if (isLength) return around.all.some(({ minutes }) => minutes === time.minutes);
     const isSo = (one: Standing) =>
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
     return isOne && (found.length ? found : around.all).some(isSo);
@@ -145,19 +122,7 @@ export function stepsIn(told: Told, around: Around): { steps: Step[] } {
   const { said, wish } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
-  // "周末让我多睡会儿", of what is on all days, tells when it isn't to be.
-  function isSo({ words, title, next, ...one }: Change) {
-    if (title || !next.length || /[改换推挪移调提延到成]/.test(words)) return false;
-    const areDays = next.every(
-      (time) => time.day && !(time.clock ?? time.minutes ?? time.every ?? time.shift) && !isBegin(said, time),
-    );
-    const all = areDays ? pointedAt({ ...one, words }, around, said) : [];
-    const some = areDays ? pointedAt({ ...one, words, now: [...one.now, ...next] }, around, said) : [];
-    return some.length > 0 && some.length < all.length;
-  }
-  const changes = changesIn(told, isOpen).map((one) =>
-    isSo(one) && !ONLY.test(one.text) ? { ...one, now: [...one.now, ...one.next], next: [] } : one,
-  );
+  const changes = changesIn(told, isOpen);
   const isAlone = changes.length === 1;
   const isAlong = ({ text, names, next, title }: Change) =>
     names.length > 0 && !next.length && !title && ALONG.test(text) && !takesAway(text);
@@ -200,9 +165,7 @@ export function aimOf(step: Step, around: Around, told: Told) {
     ? { ...step, now: days.length ? days : step.now, next: step.next.filter((time) => !isDay(time)) }
     : step.isOff
       ? { ...step, now: [...step.now, ...step.next], next: [] }
-      : OF_BOTH.test(step.text)
-        ? { ...step, names: [], title: '', words: '' }
-        : withNow(step, around, said);
+      : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
   // Whoever names a day, be it in passing, hardly means all others, too: "下周夜班，晚上的都改到上午".
   const isOpen = !whensIn(said, own.now).some(hasDay);

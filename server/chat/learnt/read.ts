@@ -1,6 +1,6 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
-import { A_DAY, type Time } from '../calendar/times';
+import type { Time } from '../calendar/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
@@ -104,7 +104,6 @@ const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
 const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 /** "明天 哦不是 后天" */
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
-const A_SHIFT = 6 * 60;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 export const LONGEST = 100;
@@ -171,26 +170,11 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     return hour < 0 || roles.slice(hour, at).includes('T') ? [] : [hour];
   });
   if (wish === 'remind' && hoursOfThings.length > 1) for (const hour of hoursOfThings) roles[hour] = 'D';
-  // "1月2号晚上八点" is one time.
-  for (const [at, { time }] of pieces.entries())
-    if (time?.day && pieces[at + 1]?.time?.clock !== undefined && roles[at] === 'X')
-      roles[at] = roles[at + 1] ?? '';
   // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
   for (const [at, { time, from }] of pieces.entries()) {
     const next = pieces.slice(at + 1).find((piece) => !piece.time);
     const isExam = OF_EXAM.test(said.slice(0, from)) || (!!next && IS_EXAM.test(said.slice(next.from)));
     if (wish === 'plan' && time?.day && roles[at] === 'D' && isExam) roles[at] = 'U';
-  }
-  // "下周一到下周五" is one time, and where it only ends then, it begins at the first.
-  for (const [at, { time }] of pieces.entries()) {
-    const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2]?.time : undefined;
-    if (!end || !time) continue;
-    if (!!end.day === !!time.day) roles[at] = roles[at + 2] === 'U' ? 'D' : (roles[at + 2] ?? '');
-    // Nobody but who says so learns for hours on end: "早班七点到三点".
-    const lasts = ((end.clock ?? 0) - (time.clock ?? 0) + A_DAY) % A_DAY;
-    const behind = said.slice((pieces[at + 2]?.from ?? 0) + (pieces[at + 2]?.text.length ?? 0));
-    if (wish === 'plan' && lasts >= A_SHIFT && !/^.?[学习复背看]/.test(behind))
-      roles[at] = roles[at + 2] = 'N';
   }
   // "除了周一和周三" speaks of both, as does "下周二和周四七点".
   for (const list of listsIn(said, pieces)) {

@@ -17,6 +17,7 @@ import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './remindi
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入日历」或者说“好的”，就换成这样。';
+const IN_PART = '只听懂了一部分，其他的没有动，再说一遍它的名字和时间就行。';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
@@ -111,6 +112,7 @@ export function changing({ tasksOf }: Planner): Skill {
       return [{ say: whichOf(before) }];
     const changes = cards.filter((card) => !gone.includes(card));
     return [
+      ...(result.isWhole ? [] : [{ say: IN_PART }]),
       ...(gone.length ? declined(gone) : []),
       ...(changes.length
         ? changed(

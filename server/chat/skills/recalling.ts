@@ -151,6 +151,13 @@ export function recalling({ overview, schedules }: Services): Skill {
     whenOf(turn) ? whenOf : replies[isAhead(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
   return {
     fits: (turn) => !!replyTo(turn),
-    reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],
+    reply(turn) {
+      const say = replyTo(turn)?.(turn) ?? '';
+      // What alone is named is spoken of from then on: "推迟一小时".
+      const [of, ...others] = turn.standing.filter((card) =>
+        entriesIn(card).some(({ title }) => say.includes(title)),
+      );
+      return [{ say, of: others.length ? undefined : of }];
+    },
   };
 }
