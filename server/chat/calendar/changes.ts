@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
-import { daysBetween } from '../../schedules/schedules';
+import { daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { besideWork, restIn } from './busy';
+import { A_SHIFT, besideWork, busyIn, restIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
@@ -12,7 +12,7 @@ import { A_DAY } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
-const [_A_WEEK, WORKDAYS] = [7, 5];
+const WORKDAYS = 5;
 const OTHERS = /别的|其[他它余]|剩下/;
 
 /** Two things, or two days, take each other's times. */
@@ -36,13 +36,18 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
 export function weekAfter(week: Standing[], told: Told): Standing[] | undefined {
   const { said, parts } = told;
   const timesOf = (role: string) => parts.flatMap(({ is, time }) => (is === role && time ? time : []));
-  const [next, never] = [timesOf('then'), timesOf('never')];
+  // Nobody learns for hours on end: "每天早8点到晚8点开车".
+  const then = timesOf('then');
+  const hours = whensIn(said, then).flatMap(({ clocks }) => clocks);
+  const isShift = hours.some(({ minutes = 0 }) => minutes >= A_SHIFT);
+  const next = then.filter(({ clock }) => !isShift || clock === undefined);
+  const never = [...timesOf('never'), ...then.filter((time) => !next.includes(time))];
   const until = untilIn(told);
   if (!next.length && !never.length && !until) return;
   const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
   // "五点到七点要做饭" takes nothing away that has no hour yet, nor "周一到周五上班" the evenings.
   const isOfEvening = whensIn(said, next).some(hasHour);
-  const busy = whensIn(said, never);
+  const busy = busyIn(said, never);
   const isOff = (when: When) =>
     hasDay(when) &&
     !when.clocks.length &&
@@ -87,48 +92,26 @@ function behind(one: Standing, others: Standing[], together: Standing[]): Standi
   return isTaken && timeStart && timeStart < timeEnd ? behind(later, others, together) : one;
 }
 
-/** What is to stay, as "支部会别动" says, and the message without that. */
-function keptIn({ all }: Around, told: Told) {
-  const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
-  const stays = (name: string) => staying.some((clause) => clause.includes(name));
-  // Each character stays in its place.
-  const without = (text: string) =>
-    staying.reduce((rest, clause) => rest.replace(clause, ' '.repeat(clause.length)), text);
-  const said = without(told.said);
-  return {
-    kept: all.filter(({ title }) => told.names.some((name) => stays(name) && isAlike(title, name))),
-    rest: {
-      ...told,
-      said,
-      untimed: without(told.untimed),
-      names: told.names.filter((name) => !stays(name)),
-      parts: told.parts.filter(({ index }) => said[index] !== ' '),
-    },
-  };
-}
-
 /** On each card by itself: what is offered beside the same that stands there takes nothing away. */
 const inOrderOnEach = (all: Standing[]) => [...grouped(all, ({ of }) => of).values()].flatMap(inOrder);
 
-/** How far something was moved, in minutes. */
-const shiftOf = ([old]: Standing[], [one]: Standing[]) =>
-  old && one
-    ? A_DAY * daysBetween(old.date, one.date) +
-      minuteOf(one.timeStart ?? '00:00') -
-      minuteOf(old.timeStart ?? '00:00')
-    : 0;
+/** In minutes, from today on. */
+const minuteIn = ({ date, timeStart = '00:00' }: Standing) =>
+  A_DAY * daysBetween(today(), date) + minuteOf(timeStart);
 
-/**
- * How all that stands there is after a message that changes some of it, and whether that is all that it says; else of what
- * it may speak.
- */
-export function changedBy(
-  around: Around,
-  told: Told,
-): { after: Standing[]; isWhole: boolean } | { among: Standing[] } {
-  const { kept, rest } = keptIn(around, told);
+/** `isWhole`: all that a message says is done. */
+type Changed = { after: Standing[]; isWhole: boolean };
+/** How all that stands there is after a message that changes some of it; else of what it may speak. */
+export function changedBy(around: Around, told: Told): Changed | { among: Standing[] } {
+  // "支部会别动"
+  const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
+  const stays = (name: string) => staying.some((clause) => clause.includes(name));
+  const kept = around.all.filter(({ title }) =>
+    told.names.some((name) => stays(name) && isAlike(title, name)),
+  );
   if (kept.length && kept.length < around.all.length) {
     const others = around.all.filter((one) => !kept.includes(one));
+    const rest = { ...told, names: told.names.filter((name) => !stays(name)) };
     const changed = changedBy({ ...around, all: others }, rest);
     return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
@@ -142,19 +125,20 @@ export function changedBy(
       after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))),
       isWhole: true,
     };
-  const { steps } = stepsIn(told, around);
-  let isWhole = names.every((name) => steps.some(({ text }) => text.includes(name)));
-  let moved: [from: Standing[], to: Standing[]] = [[], []];
+  const steps = stepsIn(told, around);
+  let isWhole = true;
+  let off: Standing[] = [];
+  let moved: { dates: string[]; shift: number } | undefined;
   for (const [place, step] of steps.entries()) {
     // "真题改到周日，政治也跟着过去": what was on the same day goes as far.
-    const [from, to] = step.isAlong ? moved : [[], []];
-    const near = from.length ? all.filter(({ date }) => from.some((one) => one.date === date)) : all;
-    const next = from.length ? [{ index: 0, end: 0, shift: shiftOf(from, to) }] : step.next;
-    const { some, own, isOnly } = aimOf({ ...step, next }, { ...around, all: near }, told);
-    if (!some.length && !place) {
-      const named = all.filter(({ title }) => step.names.some((name) => isAlike(title, name)));
-      return { among: named.length ? named : all };
-    }
+    const along = step.isAlong ? moved : undefined;
+    const near = along ? all.filter(({ date }) => along.dates.includes(date)) : all;
+    const next = along ? [{ index: 0, end: 0, shift: along.shift }] : step.next;
+    const aimIn = (all: Standing[]) => aimOf({ ...step, next }, { ...around, all }, told);
+    // "元旦不学，单词挪到前一天"
+    const again = !step.isOff && step.names.length ? aimIn(off) : undefined;
+    const { some, own, isOnly } = again?.some.length ? again : aimIn(near);
+    if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
     const left = all.filter((one) => !some.includes(one));
@@ -167,10 +151,15 @@ export function changedBy(
     if (isLost && steps.length === 1) return { among: some };
     isWhole &&= some.length > 0 && !isLost;
     if (isLost) continue;
-    if (news.length) moved = [some, news];
+    const [old, one] = [some[0], news[0]];
+    if (old && one) moved = { dates: some.map(({ date }) => date), shift: minuteIn(one) - minuteIn(old) };
     const gone = isOnly ? others : step.isOff || !isSettled ? some : [];
+    off = step.isOff ? gone : [];
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }
+  // Whatever it names has to be another than before.
+  const changed = [...around.all, ...all].filter((one) => !(around.all.includes(one) && all.includes(one)));
+  isWhole &&= names.every((name) => changed.some(({ title }) => isAlike(title, name)));
   return { after: inOrderOnEach(all), isWhole };
 }
 

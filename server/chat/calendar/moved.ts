@@ -97,10 +97,7 @@ function longerBy(said: string, next: Time[]) {
 
 const daysIn = (entries: Standing[]) => [...grouped(entries, ({ date }) => date)];
 
-/**
- * Of what is on many days, those of which a message says only how they are to be: "周末每天两小时", and "从下周一开始改到
- * 早上十点", which leaves what is before. None where it says when they are to be; what was only offered may begin later.
- */
+/** Of what is on many days, those of which a message says only how they are to be: "周末每天两小时", "从下周一开始改到十点". */
 function spokenOf(all: Standing[], when: When, longer: number) {
   const { minutes, shift, every, begins, days, clocks } = when;
   const isShifted = !!shift && !clocks.length;

@@ -3,11 +3,10 @@ import { SUBJECTS } from '../../discover/categories';
 import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
-import { minuteOf } from './in-words';
 import { isOfMissed, type Standing } from './standing';
 import { numberIn, type Time } from './times';
 import { isAlike } from './titles';
-import { isThen, saysWhen, type When, whensIn } from './whens';
+import { isThen, saysWhen, whensIn } from './whens';
 
 /** What a message is said of: all that stands there, what was spoken of last, and what was offered in this sitting. */
 export type Around = {
@@ -28,9 +27,8 @@ export const takesAway = (said: string) => TAKES_AWAY.test(said.replace(ONLY_COM
 /** "看牙那个改到五点", "把钢琴课取消": such a name has to be known. */
 const OBJECT =
   /^\s*把?(\p{Script=Han}{2,8}?)(?:[那这][个次]|的?(?:提醒|闹钟))?(?:也|都|就)?(?:取消|删|去掉|不[去用要上]|改|推|挪|提前)/u;
-export const EXCEPT = /除了?/;
+const EXCEPT = /除了?/;
 const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别的|其[他它余]|剩下/;
-const THE_ONE = /[那这]个|[那这][次节趟条]/;
 /** "那天别安排学习" says nothing of the dentist. */
 export const OF_STUDY =
   /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
@@ -92,18 +90,19 @@ export const isMissed = ({ date }: Standing) => date < today();
 export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const { text, words, names, now } = spoken;
   const { last, offers } = around;
-  const isOfPast = isOfMissed(text, now);
+  // "都挪到今晚", of what was missed and told
+  const own = around.all.filter(({ of }) => of === last);
+  const isOfPast = isOfMissed(text, now) || (own.length > 0 && own.every(isMissed));
   const all = around.all.filter((one) => isMissed(one) === isOfPast);
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
-  const ofLast = all.filter(({ of }) => of === last);
+  const ofLast = all.filter((one) => own.includes(one));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
     isOfStudy ? isPlanned(one) || isStudied(one) : names.some((name) => isCalled(one.title, name)),
   );
-  const isShort = names.length > 0 && names.every((name) => name.length === 1);
-  const hinted = isShort ? [] : likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
+  const hinted = likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];
   const sitting =
@@ -115,8 +114,7 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
       : recent.filter((one) => !fits(one));
   const isTold = some.length > 0 || whens.length > 0;
   const fitting = (some.length ? some : isTold ? all : recent).filter(fits);
-  const told = fitting.length || named.length ? fitting : all.filter(fits);
-  const found = placed(told, text) ?? told;
+  const found = placed(fitting, text) ?? fitting;
   const series = seriesIn(found);
   if (series.length > 1 && !areSeveral) {
     // "药不用吃了" has a letter of several names.
@@ -124,9 +122,7 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
     const recently = found.filter((one) => ofLast.includes(one));
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
-    const isEither =
-      names.length > 0 && named.length > 0 && (areAlike || names.every((name) => name.length === 1));
-    return isEither || (isTold && !named.length && THE_ONE.test(text)) ? [] : recently;
+    return names.length && named.length && areAlike ? [] : recently;
   }
   return found;
 }
@@ -144,16 +140,4 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
     seriesIn(found).length === 1 &&
     (ONCE.test(text) || (isOff && isOneDay && isWeekly && !ALWAYS.test(text)));
   return isOnce ? found.filter(({ date }) => date === first.date) : found;
-}
-
-/** "面试前一天晚上", "考完那天", "开完会" */
-const BESIDE =
-  /^\s*(?:(\p{Script=Han}{2,8}?|[考会课])(?:[之以]?[前后]|那天|当天)|(\p{Script=Han}{1,3}完(?!了)\p{Script=Han}))/u;
-/** When that is which stands there already, of something that is to be beside it. */
-export function besideIn({ all }: Around, said: string): When | undefined {
-  const [, called, done = ''] = BESIDE.exec(said) ?? [];
-  const [first] = likest(all, called ?? done);
-  return first?.timeStart
-    ? { days: [{ day: first.date }], clocks: [{ clock: minuteOf(first.timeStart) }] }
-    : undefined;
 }

@@ -11,7 +11,7 @@ import { A_DAY, timesIn, USUAL_MINUTES } from './times';
 const SHORTEST_LESSON = 20;
 const WEEK = 7;
 /** About half a year: more is hard to read through in a reply. */
-const MOST_DAYS = 26 * WEEK;
+export const MOST_DAYS = 26 * WEEK;
 
 /** A day's learning of one subject, and what is done then, where that is settled. */
 export type Session = Standing;

@@ -95,10 +95,7 @@ export function isOfMissed(said: string, times: Time[]) {
   return days.length ? days.some((day) => day < today()) : MISSED.test(said);
 }
 
-/**
- * All that somebody has in the calendar since some day and hasn't done: each card that was agreed to, with what is left of
- * it, then each study plan, and what was written or changed by hand under one name.
- */
+/** All that somebody has in the calendar since some day and hasn't done: by card, by study plan, and else by its name. */
 function standingFor(store: Store, { id: chat_id, user_id }: ChatSession, since: string) {
   const { schedules, chatCards, plans } = store;
   const waiting = schedules.where({ user_id, completed_at: null }, { by: 'scheduled_date', since });
@@ -142,10 +139,7 @@ const REMEMBERED = 20;
 /** What was offered so long ago is no longer meant by "都取消". */
 const SITTING = 60 * 60_000;
 
-/**
- * What was done to a card, what is left of that, and the card to which it goes back when it is undone; none where it was
- * only written.
- */
+/** What was done to a card, what is left of it, and to which it goes back; none where it was only written. */
 export type Deed = { card: ChatCard; left: Entry[]; before?: ChatCard };
 
 /** The latest first. */
@@ -166,13 +160,14 @@ function deedsIn(cards: ChatCard[], standing: ChatCard[]): Deed[] {
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
 export function offersIn(store: Store, chat: ChatSession, message: string, last?: ChatMessage) {
-  const past = timesIn(message).filter(({ day = '9' }) => day < today());
-  const since = dayAfter(today(), isOfMissed(message, past) ? -DAYS_BACK : 0);
-  const written = standingFor(store, chat, since);
   const cards = store.chatCards.where(
     { chat_id: chat.id, card_type: 'calendar' },
     { newest: true, limit: REMEMBERED },
   );
+  const told = cards.filter(({ reply_id }) => last && reply_id === last.id).flatMap(entriesIn);
+  const days = [...timesIn(message).flatMap(({ day }) => day || []), ...told.map(({ date }) => date)];
+  const isPast = MISSED.test(message) || days.some((day) => day < today());
+  const written = standingFor(store, chat, dayAfter(today(), isPast ? -DAYS_BACK : 0));
   const proposals = cards.map((card) =>
     card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );

@@ -29,8 +29,6 @@ const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
 const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][个次节趟])/;
 /** "政治也跟着过去", "往后顺延" */
 const ALONG = /也|跟着|一起|一块|顺延|依次/;
-/** "这两天", "二四" */
-const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
 const hasDate = ({ day }: Time) => !!day;
 /** The parts of a message that each speak of something else. */
@@ -48,10 +46,9 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
-    const clauseBefore = between.slice(between.search(/[^\s，,。；;！!]*$/));
-    const isOther = !!time && BREAK.test(between) && hasObject(clauseBefore);
     const isTold =
       !!last && (last.next.length > 0 || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+    const isOther = !!time && BREAK.test(between) && hasObject(between.split(BREAK).at(-1) ?? '');
     // "是周五不是周四"
     if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
@@ -62,11 +59,11 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     // "周六别排学习了 要陪孩子" tells why.
     else if (
       isOpen ||
-      !(last.now.length || last.next.length) ||
+      ![...last.now, ...last.next].length ||
       !BREAK.test(between) ||
       /[是叫成]/.test(between)
     )
-      last.title += NO_TITLE.test(text.trim()) ? '' : text;
+      last.title += text;
     last.end = end;
   }
   if (!changes.length) begin(0);
@@ -117,7 +114,7 @@ export type Step = Change & { isOff: boolean; isAlong: boolean };
 const refers = ({ text, names, now }: Change) => names.length > 0 || now.length > 0 || PLACES.test(text);
 
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
-export function stepsIn(told: Told, around: Around): { steps: Step[] } {
+export function stepsIn(told: Told, around: Around): Step[] {
   const { all, last } = around;
   const { said, wish } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
@@ -144,13 +141,11 @@ export function stepsIn(told: Told, around: Around): { steps: Step[] } {
   }
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
-  return {
-    steps: (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
-      ...one,
-      isOff: offs.includes(one),
-      isAlong: place > 0 && isAlong(one),
-    })),
-  };
+  return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
+    ...one,
+    isOff: offs.includes(one),
+    isAlong: place > 0 && isAlong(one),
+  }));
 }
 
 /** Which entries a step is for, and how these are to be. */

@@ -1,6 +1,6 @@
 import type { Told } from '../learnt/read';
 import { EVERY_DAY, type Time } from './times';
-import { hasDay, hasHour, isEnd, NEVER, saysWhen, type When, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, saysWhen, type When, whensIn } from './whens';
 
 /** Something that is to stand in the calendar, as far as it was said. */
 export type Thing = {
@@ -80,8 +80,8 @@ function namedIn({ said, untimed, parts }: Told) {
 }
 
 /** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */
-export function thingsIn(told: Told, before = NEVER): Thing[] {
-  let last = before;
+export function thingsIn(told: Told): Thing[] {
+  let last: When = { days: [], clocks: [] };
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   const things = namedIn(told);
   // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.

@@ -4,10 +4,7 @@ import { typedWordsOf } from '../../making/study/words';
 /** Whether two names may be of the same thing: "取快递", "快递". */
 export const isAlike = (one: string, other: string) => one.includes(other) || other.includes(one);
 
-/**
- * A title with one part of it put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its
- * last word.
- */
+/** A title with one part put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its last word. */
 export function corrected(title: string, wrong: string, right: string) {
   if (!right || (!wrong && title.includes(right))) return title;
   if (!title || right.includes(title)) return right;

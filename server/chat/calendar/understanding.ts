@@ -1,16 +1,15 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
-import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
+import { CLEAR, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
-import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from './pointing';
+import { type Around, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
 import { type Deed, entriesIn, isNamed } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
-import type { When } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -19,7 +18,7 @@ export type Meant =
   /** Changes what was offered or stands there, or adds to it. */
   | { does: 'change' | 'add'; told: Told; around: Around }
   /** Something at its time. */
-  | { does: 'remind'; told: Told; beside?: When }
+  | { does: 'remind'; told: Told }
   /** After all that was said of it. */
   | { does: 'plan'; said: string[] }
   /** Wants back how it was. */
@@ -30,7 +29,6 @@ export type Meant =
   | { does: 'choose' };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
-const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
 /** What was said of reminders, asked or looked for, tells nothing of a plan. */
 function isOfPlan(said: string) {
@@ -79,8 +77,7 @@ const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string
 function meantOf(around: Around, message: string): Meant | undefined {
   const { last, all } = around;
   const isOffered = last?.status === 'pending';
-  // "学习改成周末休息" is of the plan, whatever was spoken of last.
-  const isPlan = isOffered || !OF_STUDY.test(message) ? !!last?.card_data.isPlan : all.some(isPlanned);
+  const isPlan = !!last?.card_data.isPlan;
   const names = namesOf(around, message);
   const after: After = isPlan ? 'plan' : last ? (entriesIn(last).some(isNamed) ? 'reminder' : 'asked') : '';
   const told = read(message, after, undefined, names);
@@ -88,8 +85,6 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const change: Meant = { does: 'change', told, around };
   if (!isOffered && WONDERS.test(message)) return;
   const namesNew = parts.some(({ is }) => is === 'thing');
-  // Whoever was asked what it is says that.
-  if (after === 'asked' && namesNew && OF_CALENDAR.includes(wish)) return change;
   const isNever = parts.some(({ is }) => is === 'never');
   switch (wish) {
     case 'takes':
@@ -99,7 +94,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     case 'entry': {
-      if (!all.length) return { does: 'choose' };
+      if (!all.length) return ahead < SURE ? undefined : { does: 'choose' };
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
@@ -122,7 +117,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
         ? { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' }
         : { does: 'add', told, around };
     case 'remind':
-      if (!last || !isOffered || isPlan) return;
+      // "后天也是"
+      if (!last || isPlan || (!isOffered && namesNew)) return;
       return parts.length
         ? { does: 'add', told, around }
         : { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
@@ -147,7 +143,7 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   // "眼药水照旧" doesn't take out what was agreed to.
   const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
   const isOpen = !isLatest || deeds.some(({ before }) => !before);
-  if (!named.length && isOpen && !TAKES_BACK.test(message)) return;
+  if (isOpen && !TAKES_BACK.test(message)) return;
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
@@ -174,23 +170,27 @@ function meantByShown(turn: Turn): Meant | Turn {
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }
 
+/** "那天的都挪到周三" speaks of the day that was named last. */
+function ofThatDay({ message, before }: Turn) {
+  const last = before.flatMap((said) => timesIn(said)).findLast(({ day }) => day)?.day ?? '那天';
+  const [own = ''] = message.split(/那天|当天/);
+  const isTold = timesIn(own).some(({ day }) => day);
+  return isTold ? message : message.replace(/那天|当天/, last.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日'));
+}
+
 function meaningOf(said: Turn): Meant | undefined {
   if (said.files.length) return;
   const turn = meantByShown(said);
   if ('does' in turn) return turn;
-  const { message, before, context } = turn;
+  const { before, context } = turn;
+  const message = ofThatDay(turn);
   const around = aroundOf(turn);
-  const { last } = around;
-  const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
+  const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
   const back = told.wish === 'undoes' ? undone(turn) : undefined;
   if (back) return back;
-  const beside = besideIn(around, message);
-  if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
-    return { does: 'remind', told: read(message, '', 'remind'), beside };
-  const asked = before.at(-1);
   // "早上七点的", to whoever has asked which one is meant
-  const isWhich = !last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
-  const of = meantOf(around, isWhich && asked ? message + asked : message);
+  const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
+  const of = meantOf(around, isWhich ? message + (before.at(-1) ?? '') : message);
   if (of) return of;
 
   const begun = begunIn(turn);
@@ -204,7 +204,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const whole = () => read(goesOn ? `${begun.said}，${message}` : message, '', 'remind');
   if (wish === 'plan') {
     // "那考研呢" only leads on from what was asked before, and "马原" asks for no plan.
-    if (!after && (ahead < SURE || asksFor(turn) !== message || message === parts[0]?.text)) return;
+    if (!after && (ahead < SURE || asksFor(turn) !== turn.message || message === parts[0]?.text)) return;
     // After something was offered, a plan that says what and when begins anew.
     const isNext = turn.offers.length > 0 && isOwn;
     const said = isNext ? [] : before.filter(isOfPlan);
@@ -212,13 +212,12 @@ function meaningOf(said: Turn): Meant | undefined {
   }
   if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
   if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
-  if (wish === 'entry') return { does: 'choose' };
+  if (wish === 'entry' && ahead >= SURE) return { does: 'choose' };
   // "周二下午我几点去修手机"
   if (wish !== 'remind' || (ASKS.test(message) && !ASKS_TO_REMIND.test(message))) return;
   if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
-  const things = thingsIn(alone);
-  const [{ title = '' } = {}] = things;
-  return title && !ASKS.test(message) && !entriesOf(things).every(isOver)
+  const [{ title = '' } = {}] = thingsIn(alone);
+  return title && !ASKS.test(message) && !entriesOf(thingsIn(alone)).every(isOver)
     ? { does: 'ask', title }
     : undefined;
 }

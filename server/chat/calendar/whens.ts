@@ -34,7 +34,6 @@ export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>,
   return leads || ENDS.test(said.slice(end));
 };
 
-export const NEVER: When = { days: [], clocks: [] };
 export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
 /** More than for how long. */

@@ -92,8 +92,11 @@ export type Told = {
   /** How it calls what stands in the calendar. */
   names: string[];
 };
-/** Whether it is changed or called off shows in what else is said. */
-const OF_ENTRIES: Wish[] = ['changes', 'declines', 'entry', 'undoes'];
+/** Between these it hardly matters: whether something is changed or called off shows in what else is said. */
+const ALIKE: Wish[][] = [
+  ['changes', 'declines', 'entry', 'undoes'],
+  ['remind', 'plan'],
+];
 /** What is less far ahead is wrong as often as right. */
 export const SURE = 5;
 /** Hardly ever wrong. */
@@ -135,7 +138,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const [first] = likeliest;
   const { wish } = first ?? { wish: 'tells' };
   const rival = likeliest.find(
-    (one) => one.wish !== wish && !(OF_ENTRIES.includes(wish) && OF_ENTRIES.includes(one.wish)),
+    (one) => one.wish !== wish && !ALIKE.some((some) => some.includes(wish) && some.includes(one.wish)),
   );
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
@@ -194,10 +197,7 @@ export const saysMore = (text: string, parts: Part[]) =>
     ({ tag }) => /^[nvj]/.test(tag),
   );
 
-/**
- * What a message wants and speaks of, as whoever has seen many of them takes it, or what it would speak of if it wanted
- * something else. Its times are those of this moment. `names`: how it calls what stands in the calendar.
- */
+/** What a message wants and speaks of, or would speak of if it wanted something else. `names`: how it calls what stands there. */
 export function read(said: string, after: After = '', of?: Wish, names: string[] = []): Told {
   const pieces = said.length > LONGEST ? [] : piecesOf(said, names);
   const { roles, ...wanted } = recognised(said, after, pieces, names, of);

@@ -69,9 +69,8 @@ export function finding(context: Services): Skill[] {
 
   function told(turn: Turn, found: PublicThing[], first: string, more: Part[] = []): Part[] {
     const subject = subjects.of(turn);
-    const none = subject
-      ? `公开的资源里还没有和“${clip(subject.name, 20, '…')}”有关的`
-      : '现在没有更多公开的资源';
+    const name = clip(subject?.name ?? '', 20, '…');
+    const none = name ? `公开的资源里还没有和“${name}”有关的` : '现在没有更多公开的资源';
     if (!found.length && !more.length)
       return [{ say: `${none}。换个说法再试试，或者用「AI 创作」从自己的资料生成。` }];
     const shown = found.map((thing) => thing.show(turn.user, ''));

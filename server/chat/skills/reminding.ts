@@ -76,7 +76,7 @@ export function reminding(store: Store): Skill {
     if (noDay) return [{ say: thereIsNo(noDay) }];
     if (meant?.does === 'ask') return [{ say: `要把「${meant.title}」记进日历吗？`, of: meant.of }];
     if (meant?.does !== 'remind') return [{ say: NOT_FOUND }];
-    const things = thingsIn(meant.told, meant.beside);
+    const things = thingsIn(meant.told);
     if (things.every(({ title, whens }) => !title && !whens.some(hasHour)))
       return [{ say: '要提醒你什么事，什么时候？比如“明天早上7点叫我起床”。' }];
     // "明天早八 别让我睡过了"
@@ -106,7 +106,9 @@ export function reminding(store: Store): Skill {
   }
   return {
     tool: 'plan_study',
-    fits: (turn) => /decide|remind|ask|choose/.test(meantBy(turn)?.does ?? ''),
+    fits: (turn) =>
+      /decide|remind|ask|choose/.test(meantBy(turn)?.does ?? '') ||
+      (!!meantBy(turn) && !!noDayIn(turn.message)),
     reply,
   };
 }
