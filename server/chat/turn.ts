@@ -88,7 +88,7 @@ export const withoutOpening = (said: string) => mended(said.replace(SPLIT, '')).
 
 export const ASKS = /几|多[少久长大]|哪|什么|怎|谁/;
 /** Without any question of its own: "那刑法的呢", "还有吗". */
-const LEADS_ON = new RegExp(
+export const LEADS_ON = new RegExp(
   `^(?!.*(?:${ASKS.source}))(?:.{1,12}(?:呢|也要)|(?:还有|更多|再来|换一?[批个些]|别的).{0,3})[？?。\\s]*$`,
 );
 

@@ -2,12 +2,12 @@ import { dayAfter, daysBetween } from '../../schedules/schedules';
 import { read } from '../learnt/read';
 import { clockAt, minuteOf } from './in-words';
 import type { Standing } from './standing';
-import { A_DAY, EVENING, timesIn } from './times';
+import { A_DAY, EVENING, type Time, timesIn } from './times';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
 /** When learners have time of an evening, or else at noon and in the morning. */
 export const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30', '09:00'].map(minuteOf);
-const A_SHIFT = 8 * 60;
+export const A_SHIFT = 8 * 60;
 
 /** From when to when somebody is at work: "早八点到晚六点上班", "下午四点交班，早上六点接班", or only "九点下班". */
 function spansIn({ clocks }: When) {
@@ -18,6 +18,17 @@ function spansIn({ clocks }: When) {
   const from = first?.clock ?? (last?.clock ?? 0) - A_SHIFT;
   const until = last?.clock ?? from + A_SHIFT;
   return open.length ? [...spans, [from, until < from ? until + A_DAY : until] as const] : spans;
+}
+
+/** When somebody has no time; days that are told after hours are others: "早8点到晚8点上班，周三周四上夜班". */
+export function busyIn(said: string, never: Time[]): When[] {
+  const at = never.findIndex(({ day, every, index }, place) => {
+    const last = never[place - 1];
+    return !!(day ?? every) && last?.clock !== undefined && /[\s，,。；;]/.test(said.slice(last.end, index));
+  });
+  return at < 0
+    ? whensIn(said, never)
+    : [...whensIn(said, never.slice(0, at)), ...busyIn(said, never.slice(at))];
 }
 
 /** What falls into working hours is before or after them. */

@@ -1,20 +1,19 @@
 import { grouped } from '@/lib/grouped';
-import { dayAfter } from '../../schedules/schedules';
+import { daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { besideWork, restIn } from './busy';
+import { A_SHIFT, besideWork, busyIn, restIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
-import { type Around, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
+import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { isNamed, type Standing } from './standing';
 import { aimOf, BREAK, type Change, STAYS, SWAPS, stepsIn, untilIn } from './steps';
+import { A_DAY } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
-const [A_WEEK, WORKDAYS] = [7, 5];
+const WORKDAYS = 5;
 const OTHERS = /别的|其[他它余]|剩下/;
-/** "钟点不变" */
-const ONLY_DAYS = /日子|哪天|[点间]不变/;
 
 /** Two things, or two days, take each other's times. */
 function swapped(entries: Standing[], { names, now, next }: Change, said: string): Standing[] {
@@ -29,7 +28,6 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
   return entries.map((one) => {
     const { date, timeStart, timeEnd, minutes } = placeOf(one) ?? one;
     const isSameDay = one.title === placeOf(one)?.title && one.timeStart !== timeStart;
-    if (ONLY_DAYS.test(said)) return { ...one, date };
     return { ...one, timeStart, timeEnd, minutes, ...(!isSameDay && { date }) };
   });
 }
@@ -38,13 +36,18 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
 export function weekAfter(week: Standing[], told: Told): Standing[] | undefined {
   const { said, parts } = told;
   const timesOf = (role: string) => parts.flatMap(({ is, time }) => (is === role && time ? time : []));
-  const [next, never] = [timesOf('then'), timesOf('never')];
+  // Nobody learns for hours on end: "每天早8点到晚8点开车".
+  const then = timesOf('then');
+  const hours = whensIn(said, then).flatMap(({ clocks }) => clocks);
+  const isShift = hours.some(({ minutes = 0 }) => minutes >= A_SHIFT);
+  const next = then.filter(({ clock }) => !isShift || clock === undefined);
+  const never = [...timesOf('never'), ...then.filter((time) => !next.includes(time))];
   const until = untilIn(told);
   if (!next.length && !never.length && !until) return;
   const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
   // "五点到七点要做饭" takes nothing away that has no hour yet, nor "周一到周五上班" the evenings.
   const isOfEvening = whensIn(said, next).some(hasHour);
-  const busy = whensIn(said, never);
+  const busy = busyIn(said, never);
   const isOff = (when: When) =>
     hasDay(when) &&
     !when.clocks.length &&
@@ -56,18 +59,15 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
 /** The same entries after a step. */
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
-  return [...grouped(meant, ({ of }) => of).values()].flatMap((ofCard) => {
+  // What was missed on several days is made up for on one.
+  const each = meant.some(isMissed) ? meant.map((one) => [one]) : seriesIn(meant);
+  return each.flatMap((some) => {
     const titleOf = (one: Standing) =>
       isPlanned(one) || !isNamed(one)
         ? change.title || one.title
         : corrected(one.title, change.names[0] ?? '', change.title);
-    const renamed = ofCard.map((one) => ({ ...one, title: titleOf(one) }));
-    const news = movedTo(renamed, change.next, said, until);
-    // "提前到周日", of what is on a Monday
-    const isLater = news.length === 1 && (news[0]?.date ?? '') > (ofCard[0]?.date ?? '');
-    return /提前/.test(change.text) && isLater
-      ? news.map((one) => ({ ...one, date: dayAfter(one.date, -A_WEEK) }))
-      : news;
+    const renamed = some.map((one) => ({ ...one, title: titleOf(one) }));
+    return movedTo(renamed, change.next, said, until);
   });
 }
 
@@ -81,88 +81,109 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
   return alike.length || next.length ? alike : ofCard;
 }
 
-/** "周五学不了，周六补上": two of the same don't stand at one time. */
-function behind(one: Standing, others: Standing[]): Standing {
-  const { title, date, timeStart, timeEnd, minutes = 0 } = one;
-  const isTaken = others.some(
-    (other) =>
-      other.of === one.of && other.title === title && other.date === date && other.timeStart === timeStart,
+/** "周五学不了，周六补上", "都补到明天": two of the same don't stand at one time, nor do those that are moved together. */
+function behind(one: Standing, others: Standing[], together: Standing[]): Standing {
+  const { timeStart, timeEnd = '', minutes = 0 } = one;
+  const isAlike = (other: Standing) => other.of === one.of && other.title === one.title;
+  const isTaken = [...others.filter(isAlike), ...together].some(
+    (other) => other.date === one.date && other.timeStart === timeStart,
   );
-  return isTaken && timeEnd
-    ? { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) }
-    : one;
+  const later = { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) };
+  return isTaken && timeStart && timeStart < timeEnd ? behind(later, others, together) : one;
 }
 
-/** What is to stay, as "支部会别动" says, and the message without that. */
-function keptIn({ all }: Around, told: Told) {
+/** On each card by itself: what is offered beside the same that stands there takes nothing away. */
+const inOrderOnEach = (all: Standing[]) => [...grouped(all, ({ of }) => of).values()].flatMap(inOrder);
+
+/** In minutes, from today on. */
+const minuteIn = ({ date, timeStart = '00:00' }: Standing) =>
+  A_DAY * daysBetween(today(), date) + minuteOf(timeStart);
+
+/** `isWhole`: all that a message says is done. */
+type Changed = { after: Standing[]; isWhole: boolean };
+/** How all that stands there is after a message that changes some of it; else of what it may speak. */
+export function changedBy(around: Around, told: Told): Changed | { among: Standing[] } {
+  // "支部会别动"
   const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
   const stays = (name: string) => staying.some((clause) => clause.includes(name));
-  // Each character stays in its place.
-  const without = (text: string) =>
-    staying.reduce((rest, clause) => rest.replace(clause, ' '.repeat(clause.length)), text);
-  const said = without(told.said);
-  return {
-    kept: all.filter(({ title }) => told.names.some((name) => stays(name) && isAlike(title, name))),
-    rest: {
-      ...told,
-      said,
-      untimed: without(told.untimed),
-      names: told.names.filter((name) => !stays(name)),
-      parts: told.parts.filter(({ index }) => said[index] !== ' '),
-    },
-  };
-}
-
-/** How all that stands there is after a message that changes some of it; else of what it may speak. */
-export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
-  const { kept, rest } = keptIn(around, told);
+  const kept = around.all.filter(({ title }) =>
+    told.names.some((name) => stays(name) && isAlike(title, name)),
+  );
   if (kept.length && kept.length < around.all.length) {
     const others = around.all.filter((one) => !kept.includes(one));
+    const rest = { ...told, names: told.names.filter((name) => !stays(name)) };
     const changed = changedBy({ ...around, all: others }, rest);
-    return 'after' in changed ? { after: inOrder([...kept, ...changed.after]) } : changed;
+    return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
-  const { said, parts } = told;
+  const { said, parts, names } = told;
   let { all } = around;
   // "我早八点到晚六点上班" takes nothing away from a plan.
   const never = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   const atWork = whensIn(said, never).filter(({ clocks }) => clocks.some((one) => one.minutes ?? one.isOver));
   if (told.wish === 'changes' && atWork.length && never.length === parts.length)
-    return { after: inOrder(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))) };
-  const { steps } = stepsIn(told, around);
-  const anew = new Set<Standing>();
+    return {
+      after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))),
+      isWhole: true,
+    };
+  const steps = stepsIn(told, around);
+  let isWhole = true;
+  let off: Standing[] = [];
+  let moved: { dates: string[]; shift: number } | undefined;
   for (const [place, step] of steps.entries()) {
-    const { some, own, isOnly } = aimOf(step, { ...around, all }, told);
+    // "真题改到周日，政治也跟着过去": what was on the same day goes as far.
+    const along = step.isAlong ? moved : undefined;
+    const near = along ? all.filter(({ date }) => along.dates.includes(date)) : all;
+    const next = along ? [{ index: 0, end: 0, shift: along.shift }] : step.next;
+    const aimIn = (all: Standing[]) => aimOf({ ...step, next }, { ...around, all }, told);
+    // "元旦不学，单词挪到前一天"
+    const again = !step.isOff && step.names.length ? aimIn(off) : undefined;
+    const { some, own, isOnly } = again?.some.length ? again : aimIn(near);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
     const left = all.filter((one) => !some.includes(one));
-    const news = isSettled ? [] : after(some, own, said, untilIn(told)).map((one) => behind(one, left));
+    const isAtOnce = whensIn(said, own.next).some(hasHour);
+    const news: Standing[] = [];
+    for (const one of isSettled ? [] : after(some, own, said, untilIn(told)))
+      news.push(behind(one, left, isAtOnce ? [] : news));
     // What is once isn't lost by being moved: "多玩一天 返程往后推一天".
     const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
     if (isLost && steps.length === 1) return { among: some };
+    isWhole &&= some.length > 0 && !isLost;
     if (isLost) continue;
-    const replaced = isOnly ? others : step.isOff || !isSettled ? some : [];
-    // "周三的改到两点 周三下午都没课" tells why.
-    const gone = step.isOff ? replaced.filter((one) => !anew.has(one)) : replaced;
-    for (const one of news) anew.add(one);
+    const [old, one] = [some[0], news[0]];
+    if (old && one) moved = { dates: some.map(({ date }) => date), shift: minuteIn(one) - minuteIn(old) };
+    const gone = isOnly ? others : step.isOff || !isSettled ? some : [];
+    off = step.isOff ? gone : [];
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }
-  return { after: inOrder(all) };
+  // Whatever it names has to be another than before.
+  const changed = [...around.all, ...all].filter((one) => !(around.all.includes(one) && all.includes(one)));
+  isWhole &&= names.every((name) => changed.some(({ title }) => isAlike(title, name)));
+  return { after: inOrderOnEach(all), isWhole };
 }
 
 /** "再加一个晚上九点的", "周四也想加一节瑜伽，时间一样": like what it names, or like the last of it. */
 export function addedBy(around: Around, { said, untimed, parts, names }: Told): Standing[] {
   const next = parts.flatMap(({ time }) => time ?? []);
-  const title = parts.find(({ is }) => is === 'thing')?.text;
-  const all = seriesIn(pointedAt({ text: '', words: untimed, names, now: [] }, around, said)).at(-1);
+  // Beside what is only offered, yet, something else is like that: "晚上八点学马原半小时".
+  const { last } = around;
+  const offered = last?.status === 'pending' ? around.all.filter(({ of }) => of === last) : [];
+  const isThere = (name: string) => !offered.length || offered.some(({ title }) => isAlike(title, name));
+  const thing = parts.find(({ is }) => is === 'thing')?.text;
+  const title = thing && !names.includes(thing) ? thing : names.find((name) => !isThere(name));
+  const spoken = { text: '', words: untimed, names: names.filter(isThere), now: [] };
+  const near = offered.length ? { ...around, all: offered } : around;
+  const all = seriesIn(pointedAt(spoken, near, said)).at(-1);
   if (!all) return [];
   // "今天晚上加一次"
   const isOne = next.some(({ day }) => day) && !next.some(({ every, lasts, on }) => every || lasts || on);
   const like = isOne ? all.slice(0, 1) : all;
-  const news = movedTo(
-    like.map((one) => ({ ...one, title: title && !names.includes(title) ? title : one.title })),
-    next,
-    said,
+  return inOrder(
+    movedTo(
+      like.map((one) => ({ ...one, title: title ?? one.title })),
+      next,
+      said,
+    ),
   );
-  return inOrder(news);
 }

@@ -11,6 +11,8 @@ const CUTS = /到|[之以]后|起|开始/;
 /** Of one thing: whether only that of it changes of which a message speaks. */
 function isNamedOf(said: string, before: Standing[], after: Standing[]) {
   const [gone, news] = [without(before, after), without(after, before)];
+  // "每天都学点英语" may as well want something beside what is once.
+  if (before.length === 1 && after.length > 1) return false;
   if (gone.length < 2 && news.length < 2) return !!gone.length || !news.length;
   const whens = whensIn(said, timesIn(said), true).filter(saysWhen);
   const areOn = (all: Standing[], some: When[]) =>
@@ -18,7 +20,7 @@ function isNamedOf(said: string, before: Standing[], after: Standing[]) {
   const days = whens.filter(hasDay).map((when) => ({ ...when, part: undefined }));
   if (!days.length) {
     const areAll = gone.length === before.length && (!news.length || news.length === gone.length);
-    return areAll || areOn(gone, whens);
+    return areAll || (news.length <= gone.length && areOn(gone, whens));
   }
   const last = days.flatMap(({ until, days }) => until ?? days.at(-1)?.day ?? []).at(-1) ?? '';
   const isCut =
@@ -29,10 +31,7 @@ function isNamedOf(said: string, before: Standing[], after: Standing[]) {
   return areOn(gone, days) || areOn(after, areOpen) || (!news.length && isCut) || isLonger;
 }
 
-/**
- * Whether all that changes in the calendar is plainly what a message names: one thing, all of one, or what is on the days
- * and at the hours of which it speaks. Whatever else a message seems to mean is shown before it is done.
- */
+/** Whether all that changes is plainly what a message names. Whatever else it seems to mean is shown before it is done. */
 export function isNamedIn(said: string, before: Standing[], after: Standing[]) {
   const titles = [...new Set([...before, ...after].map(({ title }) => title))];
   // "洗车换成贴膜"

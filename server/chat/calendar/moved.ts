@@ -70,7 +70,8 @@ function hoursOn(date: string, ofDay: Standing[], when: When, longer: number): S
     const one = ofDay[place] ?? (ofDay[0] as Standing);
     const { clock, minutes = when.minutes ?? one.minutes ?? 0 } = hours[place] ?? {};
     const lasts = Math.max(SHORTEST, (when.minutes && !longer ? when.minutes : minutes) + longer);
-    if (clock === undefined) return { ...one, date, minutes: lasts };
+    if (clock === undefined)
+      return { ...one, date: dayAfter(date, Math.round((when.shift ?? 0) / A_DAY)), minutes: lasts };
     const begin = clock + (when.shift ?? 0);
     const day = dayAfter(date, Math.floor(begin / A_DAY));
     const start = ((begin % A_DAY) + A_DAY) % A_DAY;
@@ -96,10 +97,7 @@ function longerBy(said: string, next: Time[]) {
 
 const daysIn = (entries: Standing[]) => [...grouped(entries, ({ date }) => date)];
 
-/**
- * Of what is on many days, those of which a message says only how they are to be: "周末每天两小时", and "从下周一开始改到
- * 早上十点", which leaves what is before. None where it says when they are to be; what was only offered may begin later.
- */
+/** Of what is on many days, those of which a message says only how they are to be: "周末每天两小时", "从下周一开始改到十点". */
 function spokenOf(all: Standing[], when: When, longer: number) {
   const { minutes, shift, every, begins, days, clocks } = when;
   const isShifted = !!shift && !clocks.length;
@@ -115,13 +113,7 @@ function spokenOf(all: Standing[], when: When, longer: number) {
 /** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
 export function movedTo(entries: Standing[], next: Time[], said: string, until?: string, isAnyWeek = false) {
   const longer = longerBy(said, next);
-  // "不对 还是周日吧" is the next one.
-  const isBack = ({ index }: Time) => said.slice(0, index).endsWith('还是');
-  const whens = whensIn(
-    said,
-    next.map((time) => (isBack(time) ? { ...time, again: undefined } : time)),
-    daysIn(entries).length > 1,
-  );
+  const whens = whensIn(said, next, daysIn(entries).length > 1);
   // "周四七点，周五九点，各半小时，学两周"
   const { minutes, lasts = 0, until: end } = whens.at(-1) ?? {};
   const ofAll = { minutes, until: end, ...(lasts >= A_WEEK && { lasts }) };

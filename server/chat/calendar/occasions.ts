@@ -43,7 +43,7 @@ export function daysOf(
 }
 
 /** By when it is, and by which name. */
-const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
+export const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
 /** Once each, the earliest first. */
 export const inOrder = <One extends Entry>(entries: One[]) =>
   [...new Map(entries.map((one) => [placeOf(one), one])).values()].sort((one, other) =>

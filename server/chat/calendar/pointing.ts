@@ -1,19 +1,17 @@
 import { grouped } from '@/lib/grouped';
+import { SUBJECTS } from '../../discover/categories';
 import { typedWordsOf } from '../../making/study/words';
-import { weekdayOf } from '../../schedules/schedules';
+import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
-import { minuteOf } from './in-words';
-import type { Standing } from './standing';
+import { isOfMissed, type Standing } from './standing';
 import { numberIn, type Time } from './times';
 import { isAlike } from './titles';
-import { isThen, saysWhen, type When, whensIn } from './whens';
+import { isThen, saysWhen, whensIn } from './whens';
 
 /** What a message is said of: all that stands there, what was spoken of last, and what was offered in this sitting. */
 export type Around = {
   all: Standing[];
   last?: ChatCard;
-  /** What the last reply changed, by name; none where it was of all that is on its card. */
-  latest?: string[];
   offers: ChatCard[];
 };
 
@@ -29,15 +27,15 @@ export const takesAway = (said: string) => TAKES_AWAY.test(said.replace(ONLY_COM
 /** "看牙那个改到五点", "把钢琴课取消": such a name has to be known. */
 const OBJECT =
   /^\s*把?(\p{Script=Han}{2,8}?)(?:[那这][个次]|的?(?:提醒|闹钟))?(?:也|都|就)?(?:取消|删|去掉|不[去用要上]|改|推|挪|提前)/u;
-export const EXCEPT = /除了?/;
+const EXCEPT = /除了?/;
 const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别的|其[他它余]|剩下/;
-const THE_ONE = /[那这]个|[那这][次节趟条]/;
 /** "那天别安排学习" says nothing of the dentist. */
 export const OF_STUDY =
   /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
 const ONCE = /(?<!每)[这那]一?[次节趟回]|(?<!每)一次/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
-const PLACES = /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?[个条次项]/;
+export const PLACES =
+  /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项]|((?<=第.|最后一)天))/;
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
@@ -48,16 +46,21 @@ export function placed(entries: Standing[], said: string) {
   if (which) {
     const [run = []] = seriesIn(entries).sort((one, other) => other.length - one.length);
     const days = numberIn(count);
+    // "前两天漏掉的"
+    if (entries.some(isMissed)) return entries.filter(({ date }) => date >= dayAfter(today(), -days));
     // "后面两天不学了" are the next.
     return /最|[删剩]/.test(which + said) && which.includes('后') ? run.slice(-days) : run.slice(0, days);
   }
-  const [, number = '', first, last] = PLACES.exec(said) ?? [];
+  const [, number = '', first, last, isDay] = PLACES.exec(said) ?? [];
   const titles = [...grouped(entries, ({ title }) => title).values()];
-  const all =
-    titles.length > 1 ? titles : [...grouped(entries, ({ date, timeStart }) => date + timeStart).values()];
+  const hours = [...grouped(entries, ({ date, timeStart }) => date + (isDay ? '' : timeStart)).values()];
+  const all = titles.length > 1 && !isDay ? titles : hours;
   return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
 }
 
+/** "背单词", "数据结构" */
+const isStudied = ({ title }: Standing) =>
+  /[学背读]|复习|刷题/.test(title) || SUBJECTS.some((name) => name.length > 1 && title.includes(name));
 export const isPlanned = ({ tasks }: Standing) => !!tasks;
 /** What was written together under one name. */
 export function seriesIn(entries: Standing[]) {
@@ -81,21 +84,25 @@ const isThing = (text: string) =>
 /** "饭局提前到六点" speaks of something else than what was told before, known or not. */
 export const hasObject = (clause: string) => isThing(OBJECT.exec(clause)?.[1] ?? '');
 
+export const isMissed = ({ date }: Standing) => date < today();
+
 /** Which entries are spoken of: all that is said of them has to be so. None where that isn't clear. */
-export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Around, said: string) {
+export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const { text, words, names, now } = spoken;
+  const { last, offers } = around;
+  // "都挪到今晚", of what was missed and told
+  const own = around.all.filter(({ of }) => of === last);
+  const isOfPast = isOfMissed(text, now) || (own.length > 0 && own.every(isMissed));
+  const all = around.all.filter((one) => isMissed(one) === isOfPast);
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
-  const ofLast = all.filter(({ of, title }) => of === last && (!latest.length || latest.includes(title)));
+  const ofLast = all.filter((one) => own.includes(one));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
   const named = all.filter((one) =>
-    isOfStudy
-      ? isPlanned(one) || /[学背读]|复习|刷题/.test(one.title)
-      : names.some((name) => isCalled(one.title, name)),
+    isOfStudy ? isPlanned(one) || isStudied(one) : names.some((name) => isCalled(one.title, name)),
   );
-  const isShort = names.length > 0 && names.every((name) => name.length === 1);
-  const hinted = isShort ? [] : likest(all, names.join('') || words);
+  const hinted = likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];
   const sitting =
@@ -107,8 +114,7 @@ export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Ar
       : recent.filter((one) => !fits(one));
   const isTold = some.length > 0 || whens.length > 0;
   const fitting = (some.length ? some : isTold ? all : recent).filter(fits);
-  const told = fitting.length || named.length ? fitting : all.filter(fits);
-  const found = placed(told, text) ?? told;
+  const found = placed(fitting, text) ?? fitting;
   const series = seriesIn(found);
   if (series.length > 1 && !areSeveral) {
     // "药不用吃了" has a letter of several names.
@@ -116,8 +122,7 @@ export function pointedAt(spoken: Spoken, { all, last, latest = [], offers }: Ar
     const recently = found.filter((one) => ofLast.includes(one));
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
-    const isEither = named.length > 0 && (areAlike || names.every((name) => name.length === 1));
-    return isEither || (isTold && !named.length && THE_ONE.test(text)) ? [] : recently;
+    return names.length && named.length && areAlike ? [] : recently;
   }
   return found;
 }
@@ -135,16 +140,4 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
     seriesIn(found).length === 1 &&
     (ONCE.test(text) || (isOff && isOneDay && isWeekly && !ALWAYS.test(text)));
   return isOnce ? found.filter(({ date }) => date === first.date) : found;
-}
-
-/** "面试前一天晚上", "考完那天", "开完会" */
-const BESIDE =
-  /^\s*(?:(\p{Script=Han}{2,8}?|[考会课])(?:[之以]?[前后]|那天|当天)|(\p{Script=Han}{1,3}完(?!了)\p{Script=Han}))/u;
-/** When that is which stands there already, of something that is to be beside it. */
-export function besideIn({ all }: Around, said: string): When | undefined {
-  const [, called, done = ''] = BESIDE.exec(said) ?? [];
-  const [first] = likest(all, called ?? done);
-  return first?.timeStart
-    ? { days: [{ day: first.date }], clocks: [{ clock: minuteOf(first.timeStart) }] }
-    : undefined;
 }

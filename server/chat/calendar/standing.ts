@@ -1,8 +1,10 @@
+import { grouped } from '@/lib/grouped';
 import { openDone } from '../../schedules/done';
-import { today } from '../../schedules/schedules';
+import { dayAfter, today } from '../../schedules/schedules';
 import type { Store } from '../../store';
 import type { ChatCard, ChatMessage, ChatSession } from '../records';
 import { dateInWords } from './in-words';
+import { type Time, timesIn } from './times';
 
 /** What is to stand in the calendar, or does. */
 export type Entry = {
@@ -17,6 +19,9 @@ export type Entry = {
   node_id?: number | null;
   description?: string | null;
   color?: string | null;
+  /** What of a study plan it carries out. */
+  plan_id?: number | null;
+  plan_task_id?: number | null;
 };
 
 /** The same with the card on which it does. Those of a plan are days of learning, with what is done then. */
@@ -57,12 +62,12 @@ export function shownAs(entries: Entry[], plan?: string) {
 }
 
 /** Entries of the calendar as if they had been agreed to by themselves; such a card is in no chat yet. */
-export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Entry[]): ChatCard => ({
+const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Entry[], plan?: string): ChatCard => ({
   ...chat,
   id: 0,
   card_kind: 'card',
   card_type: 'calendar',
-  card_data: shownAs(entries),
+  card_data: shownAs(entries, plan),
   status: 'confirmed',
   reply_id: null,
   done_in: null,
@@ -76,20 +81,25 @@ export const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Ent
 export const nameOf = ({ title, date, timeStart = '', minutes }: Entry) =>
   JSON.stringify([title, date, timeStart, minutes]);
 
-const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
+export const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
   ...card,
   card_data: { ...card.card_data, entries },
 });
 
-/**
- * All that somebody has in the calendar from today on and hasn't done: each card that was agreed to, with what is left of
- * it, and what was written or changed by hand. What belongs to a study plan is changed there.
- */
-function standingFor(store: Store, { id: chat_id, user_id }: ChatSession) {
-  const { schedules, chatCards } = store;
-  const ahead = { by: 'scheduled_date', since: today() } as const;
-  const waiting = schedules.where({ user_id, plan_id: null, completed_at: null }, ahead);
-  const done = openDone(store)(waiting.filter(({ scheduled_date }) => scheduled_date === today()));
+/** So far back somebody may want to make up for what they missed. */
+const DAYS_BACK = 30;
+const MISSED = /漏[掉了下的]|逾期|落下|欠[下了]?的|没[学背做看写刷练听读]/;
+/** "昨天的政治没背", "漏掉的都补到明天": whether what is spoken of, of these times, wasn't done in its own. */
+export function isOfMissed(said: string, times: Time[]) {
+  const days = times.flatMap(({ day }) => day ?? []);
+  return days.length ? days.some((day) => day < today()) : MISSED.test(said);
+}
+
+/** All that somebody has in the calendar since some day and hasn't done: by card, by study plan, and else by its name. */
+function standingFor(store: Store, { id: chat_id, user_id }: ChatSession, since: string) {
+  const { schedules, chatCards, plans } = store;
+  const waiting = schedules.where({ user_id, completed_at: null }, { by: 'scheduled_date', since });
+  const done = openDone(store)(waiting.filter(({ scheduled_date }) => scheduled_date <= today()));
   const left = new Map(
     waiting.flatMap((one) => {
       if (done.has(one.id)) return [];
@@ -100,8 +110,11 @@ function standingFor(store: Store, { id: chat_id, user_id }: ChatSession) {
         timeEnd: one.end_time ?? undefined,
         minutes: one.estimated_duration,
         course_id: one.course_id,
+        node_id: one.node_id,
         description: one.description,
         color: one.color,
+        plan_id: one.plan_id,
+        plan_task_id: one.plan_task_id,
       };
       return [[nameOf(entry), entry] as const];
     }),
@@ -117,17 +130,16 @@ function standingFor(store: Store, { id: chat_id, user_id }: ChatSession) {
     const id = card.chat_id === chat_id ? card.id : 0;
     return entries.length ? [{ ...withEntries(card, entries), id }] : [];
   });
-  return [...cards, ...[...left.values()].map((entry) => cardOf({ chat_id, user_id }, [entry]))];
+  const others = [...grouped(left.values(), ({ plan_id, title }) => plan_id || title).values()];
+  const planOf = ([first]: Entry[]) => plans.first({ id: first?.plan_id ?? 0 })?.title;
+  return [...cards, ...others.map((entries) => cardOf({ chat_id, user_id }, entries, planOf(entries)))];
 }
 
 const REMEMBERED = 20;
 /** What was offered so long ago is no longer meant by "都取消". */
 const SITTING = 60 * 60_000;
 
-/**
- * What was done to a card, what is left of that, and the card to which it goes back when it is undone; none where it was
- * only written.
- */
+/** What was done to a card, what is left of it, and to which it goes back; none where it was only written. */
 export type Deed = { card: ChatCard; left: Entry[]; before?: ChatCard };
 
 /** The latest first. */
@@ -147,12 +159,15 @@ function deedsIn(cards: ChatCard[], standing: ChatCard[]): Deed[] {
 }
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
-export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
-  const written = standingFor(store, chat);
+export function offersIn(store: Store, chat: ChatSession, message: string, last?: ChatMessage) {
   const cards = store.chatCards.where(
     { chat_id: chat.id, card_type: 'calendar' },
     { newest: true, limit: REMEMBERED },
   );
+  const told = cards.filter(({ reply_id }) => last && reply_id === last.id).flatMap(entriesIn);
+  const days = [...timesIn(message).flatMap(({ day }) => day || []), ...told.map(({ date }) => date)];
+  const isPast = MISSED.test(message) || days.some((day) => day < today());
+  const written = standingFor(store, chat, dayAfter(today(), isPast ? -DAYS_BACK : 0));
   const proposals = cards.map((card) =>
     card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );

@@ -1,6 +1,15 @@
 import { dayAfter, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { type Around, hasObject, isPlanned, onceOf, pointedAt, type Spoken, takesAway } from './pointing';
+import {
+  type Around,
+  hasObject,
+  isPlanned,
+  onceOf,
+  PLACES,
+  pointedAt,
+  type Spoken,
+  takesAway,
+} from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
 import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
 import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
@@ -18,23 +27,10 @@ const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的
 const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
 /** "周三的", "四点那个", but not "晚上的哈" */
 const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][个次节趟])/;
-/** "这两天", "二四" */
-const NO_TITLE = /^(?:.?|[这那].*|[一二三四五六日天]+)$/;
+/** "政治也跟着过去", "往后顺延" */
+const ALONG = /也|跟着|一起|一块|顺延|依次/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
-/** "这俩换一下 先写作业" */
-const OF_BOTH = /[两俩].*(?:对调|换)/;
-
-const isHour = ({ clock }: Time) => clock !== undefined;
-/** "十点才睡 挪到十点十分吧", "三点才下班 往后推一小时": of several hours, the one to which it is moved, if any. */
-function lastHour(next: Time[], said: string) {
-  const hours = next.filter(isHour);
-  const last = hours.findLast(({ index }) => /[到成是]$/.test(said.slice(0, index)));
-  if (!last && next.some(({ shift }) => shift)) return next.filter((time) => !isHour(time));
-  return last && hours.every(({ end }) => end <= last.end && !/^[到至和、]/.test(said.slice(end)))
-    ? next.filter((time) => time === last || !isHour(time))
-    : next;
-}
-
+const hasDate = ({ day }: Time) => !!day;
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -50,26 +46,24 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
-    const clauseBefore = between.slice(between.search(/[^\s，,。；;！!]*$/));
-    const isOther = !!time && BREAK.test(between) && hasObject(clauseBefore);
-    // "从下周一开始瑜伽改到八点" says when before it says what.
-    const isFirst = !!last && !last.names.length && !last.now.length && !BREAK.test(between);
     const isTold =
-      !!last &&
-      ((last.next.length > 0 && !isFirst) || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+      !!last && (last.next.length > 0 || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+    const isOther = !!time && BREAK.test(between) && hasObject(between.split(BREAK).at(-1) ?? '');
     // "是周五不是周四"
     if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
     if (time) last[refers ? 'now' : 'next'].push(time);
     else if (is === 'wrong') last.names.push(text);
+    // "第二天不行" tells its place.
+    else if (is === 'never') continue;
     // "周六别排学习了 要陪孩子" tells why.
     else if (
       isOpen ||
-      !(last.now.length || last.next.length) ||
+      ![...last.now, ...last.next].length ||
       !BREAK.test(between) ||
       /[是叫成]/.test(between)
     )
-      last.title += NO_TITLE.test(text.trim()) ? '' : text;
+      last.title += text;
     last.end = end;
   }
   if (!changes.length) begin(0);
@@ -83,8 +77,8 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
       ...one,
       text,
       names: [...one.names, ...known],
-      words: one.end ? untimed.slice(one.from, one.end) + clause : untimed,
-      next: lastHour(one.next, said),
+      // How it is to be called doesn't tell what it is now.
+      words: (one.end ? untimed.slice(one.from, one.end) + clause : untimed).replace(one.title, ''),
     };
   });
 }
@@ -93,11 +87,10 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
 function withNow(change: Change, around: Around, said: string): Change {
   const found = pointedAt(change, around, said);
   const time = change.next.find((time) => {
-    if (isBegin(said, time)) return false;
+    // "周二的拆成两天，周二一小时周三一小时" has said which it is.
+    if (isBegin(said, time) || (time.day && change.now.some(hasDate))) return false;
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
-    const isLength = !!time.minutes && change.next.some((other) => other !== time && other.minutes);
-    if (isLength) return around.all.some(({ minutes }) => minutes === time.minutes);
     const isSo = (one: Standing) =>
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
     return isOne && (found.length ? found : around.all).some(isSo);
@@ -116,32 +109,24 @@ export const untilIn = ({ said, parts }: Told) => {
   return last && due ? dayAfter(due, isEnd(said, last, true) ? 0 : -1) : undefined;
 };
 
-export type Step = Change & { isOff: boolean };
-const refers = ({ names, now }: Change) => names.length > 0 || now.length > 0;
+/** `isAlong`: says only that it goes with what was told before it. */
+export type Step = Change & { isOff: boolean; isAlong: boolean };
+const refers = ({ text, names, now }: Change) => names.length > 0 || now.length > 0 || PLACES.test(text);
 
 /** What a message does, part by part, and what it only tells beside: "那天要出车". */
-export function stepsIn(told: Told, around: Around): { steps: Step[] } {
+export function stepsIn(told: Told, around: Around): Step[] {
   const { all, last } = around;
   const { said, wish } = told;
   const isOpen = all.some((one) => one.of === last && !isNamed(one));
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
-  // "周末让我多睡会儿", of what is on all days, tells when it isn't to be.
-  function isSo({ words, title, next, ...one }: Change) {
-    if (title || !next.length || /[改换推挪移调提延到成]/.test(words)) return false;
-    const areDays = next.every(
-      (time) => time.day && !(time.clock ?? time.minutes ?? time.every ?? time.shift) && !isBegin(said, time),
-    );
-    const all = areDays ? pointedAt({ ...one, words }, around, said) : [];
-    const some = areDays ? pointedAt({ ...one, words, now: [...one.now, ...next] }, around, said) : [];
-    return some.length > 0 && some.length < all.length;
-  }
-  const changes = changesIn(told, isOpen).map((one) =>
-    isSo(one) && !ONLY.test(one.text) ? { ...one, now: [...one.now, ...one.next], next: [] } : one,
-  );
+  const changes = changesIn(told, isOpen);
   const isAlone = changes.length === 1;
+  const isAlong = ({ text, names, next, title }: Change) =>
+    names.length > 0 && !next.length && !title && ALONG.test(text) && !takesAway(text);
   // "一小时坐不住 每天半小时吧"
   const tells = (one: Change) =>
     !!one.title ||
+    isAlong(one) ||
     SWAPS.test(one.text) ||
     (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
   function isOff(one: Change, place: number) {
@@ -156,9 +141,11 @@ export function stepsIn(told: Told, around: Around): { steps: Step[] } {
   }
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
-  return {
-    steps: (steps.length ? steps : changes.slice(0, 1)).map((one) => ({ ...one, isOff: offs.includes(one) })),
-  };
+  return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
+    ...one,
+    isOff: offs.includes(one),
+    isAlong: place > 0 && isAlong(one),
+  }));
 }
 
 /** Which entries a step is for, and how these are to be. */
@@ -173,13 +160,13 @@ export function aimOf(step: Step, around: Around, told: Told) {
     ? { ...step, now: days.length ? days : step.now, next: step.next.filter((time) => !isDay(time)) }
     : step.isOff
       ? { ...step, now: [...step.now, ...step.next], next: [] }
-      : OF_BOTH.test(step.text)
-        ? { ...step, names: [], title: '', words: '' }
-        : withNow(step, around, said);
+      : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
-  // Whoever calls something off and names a day, be it in passing, hardly means all others, too.
-  const isOpen = step.isOff && !whensIn(said, own.now).some(hasDay);
-  const named = isOpen ? timesIn(said).filter(({ day, every }) => day ?? every) : [];
+  // Whoever names a day, be it in passing, hardly means all others, too: "下周夜班，晚上的都改到上午".
+  const isOpen = !whensIn(said, own.now).some(hasDay);
+  const isNext = ({ index }: Time) =>
+    !step.isOff && told.parts.some((part) => part.is === 'then' && part.index === index);
+  const named = isOpen ? timesIn(said).filter((time) => (time.day ?? time.every) && !isNext(time)) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
   const some = then.length ? then : of(own);
   return { some, own, isOnly };

@@ -1,7 +1,6 @@
 import type { Told } from '../learnt/read';
 import { EVERY_DAY, type Time } from './times';
-import { doneWith } from './titles';
-import { hasDay, hasHour, isEnd, NEVER, saysWhen, type When, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, saysWhen, type When, whensIn } from './whens';
 
 /** Something that is to stand in the calendar, as far as it was said. */
 export type Thing = {
@@ -16,8 +15,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
-/** "定个闹钟" doesn't say what for. */
-const ONLY_KIND = /^(?:闹[钟铃]|提醒)$/;
+/** "定个闹钟" and "提醒我个事" don't say what for. */
+const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALSO = /再|[还也又都]|另外/;
@@ -48,12 +47,7 @@ function namedIn({ said, untimed, parts }: Told) {
     );
   }
   for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
-    // "眼药水早晚各一次 叫我滴"
-    const isNoName =
-      is === 'thing' &&
-      text.trim().length < 2 &&
-      parts.some((one) => one.is === 'thing' && one.text !== text);
-    if ((is !== 'thing' && is !== 'then') || isNoName || ONLY_KIND.test(text)) continue;
+    if ((is !== 'thing' && is !== 'then') || ONLY_KIND.test(text)) continue;
     const { title, times } = last;
     const hours = times.filter((one) => isHour(one) || one.part).length;
     if (time) {
@@ -80,16 +74,14 @@ function namedIn({ said, untimed, parts }: Told) {
     const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
     const between = last.title && !goesOn ? '，' : '';
-    const before = untimed.slice(Math.max(0, ...parts.slice(0, place).map(({ end }) => end)), index);
-    const name = doneWith(before.split(BREAK).at(-1) ?? '', text.trim()) + text.trim();
-    Object.assign(last, { title: last.title + between + name.replace(TIMES, ''), end });
+    Object.assign(last, { title: last.title + between + text.trim().replace(TIMES, ''), end });
   }
   return things.filter(({ title, times }) => title || times.length);
 }
 
 /** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */
-export function thingsIn(told: Told, before = NEVER): Thing[] {
-  let last = before;
+export function thingsIn(told: Told): Thing[] {
+  let last: When = { days: [], clocks: [] };
   const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
   const things = namedIn(told);
   // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.

@@ -93,7 +93,7 @@ const PARTS = [
     usual: 7.5 * HOUR,
   },
   {
-    called: `(?:下[了完]?[班课]|放了?学)(?:[之以]?后|回家|的?路上|顺路)|[下上][了完][班课]|放了学|回?到家(?:[之以]?后)?|回家(?:[之以]?后|的?路上)`,
+    called: `(?:下[了完]?[班课]|放了?学)(?:[之以]?后|回家|的?路上|顺路)|[下上][了完][班课]|下班了|放了学|回?到家(?:[之以]?后)?|回家(?:[之以]?后|的?路上)`,
     from: 17,
     usual: 18.5 * HOUR,
   },
@@ -410,6 +410,8 @@ const plain = (text: string) =>
 /** "从周一", "周一开始" */
 export const isBegin = (said: string, { index, end }: Time) =>
   /从$/.test(said.slice(0, index)) || /^\s*(?:就|再)?(?:开始|算?起(?!床))/.test(said.slice(end));
+/** "元旦前一天" is one day, and "第二天不行" speaks of some second day. */
+const BESIDE = /^(?:前一|头|第二|次)/;
 export const AFTER_WORK = /^(?:多|左右)?[才就]?(?:[下交]班|放学)/;
 /** The words that say when, one after the other: each time what begins first, then what is longest. */
 function wordsIn(said: string) {
@@ -449,6 +451,16 @@ export function timesIn(text: string): Time[] {
   for (const { index, end, read } of wordsIn(said)) {
     const last = times.at(-1);
     const { hour, minute = 0, date, ...time } = read();
+    // "周一周三值班，这两天空出来" names them already.
+    if (time.lasts && last && /[这那]$/.test(said.slice(0, index))) continue;
+    if (time.shift && BESIDE.test(said.slice(index))) {
+      if (!last && /^第/.test(said.slice(index))) continue;
+      if (last?.day && last.end === index) {
+        const day = dayAfter(last.day, time.shift / A_DAY);
+        Object.assign(last, { end, day, on: undefined, again: undefined });
+        continue;
+      }
+    }
     // "1月25号和27号" are in the same month.
     const [named = ''] = times.flatMap(({ day }) => day || []).slice(-1);
     const sameMonth = date && named && dateOf(Number(named.slice(0, 4)), Number(named.slice(5, 7)), date);

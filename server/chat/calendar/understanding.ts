@@ -1,16 +1,15 @@
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
-import { CLEAR, read, SURE, type Told, type Wish } from '../learnt/read';
+import { CLEAR, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import { knownIn, namesIn } from '../subject';
-import { ASKS, asksFor, type Turn } from '../turn';
+import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { entriesOf, isOver } from './occasions';
-import { type Around, besideIn, isPlanned, OF_STUDY, takesAway } from './pointing';
+import { type Around, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, type Entry, entriesIn, isNamed, nameOf, planIn } from './standing';
+import { type Deed, entriesIn, isNamed } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
-import { isThen, saysWhen, type When, whensIn } from './whens';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -19,7 +18,7 @@ export type Meant =
   /** Changes what was offered or stands there, or adds to it. */
   | { does: 'change' | 'add'; told: Told; around: Around }
   /** Something at its time. */
-  | { does: 'remind'; told: Told; beside?: When }
+  | { does: 'remind'; told: Told }
   /** After all that was said of it. */
   | { does: 'plan'; said: string[] }
   /** Wants back how it was. */
@@ -30,66 +29,43 @@ export type Meant =
   | { does: 'choose' };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
-const OF_CALENDAR: Wish[] = ['remind', 'plan', 'takes', 'declines', 'changes', 'adds', 'entry'];
 
 /** What was said of reminders, asked or looked for, tells nothing of a plan. */
-function isOfPlan(said: string, standing: ChatCard[]) {
+function isOfPlan(said: string) {
   const { wish, ahead } = read(said);
-  const isNoted = ({ title }: Entry) => isNamed({ title }) && said.includes(title);
-  if (standing.some((card) => !card.card_data.isPlan && entriesIn(card).some(isNoted))) return false;
   return !/entry|question|own|examDate|find|document/.test(wish) && (wish !== 'remind' || ahead < CLEAR);
 }
 
 /** What was begun with the last message, and is whole only with this one: "帮我记一下考试" – "下周四". */
 function begunIn({ before, isOfProposed }: Turn) {
-  const [first = '', last = ''] = isOfProposed ? [] : ['', ...before].slice(-2);
-  const { wish, parts } = read(first);
-  // "设个提醒" – "交报名费" – "明天中午"
-  if (first && wish === 'remind' && !parts.length && !timesIn(last).length)
-    return { said: `${first}，${last}`, isReminder: true, isPlan: false };
+  const last = isOfProposed ? '' : (before.at(-1) ?? '');
   const begun = last && read(last).wish;
   return { said: last, isReminder: begun === 'remind', isPlan: begun === 'plan' };
 }
 
 /** Of what the calendar holds a turn may speak. */
-function aroundOf({ standing, offers, proposed, isOfProposed, done }: Turn): Around {
-  const all = allOn(standing);
+function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  const { before } = done.find(({ card }) => card.id === last?.id) ?? {};
-  const old = before && !planIn(before) ? entriesIn(before).map(nameOf) : [];
-  const anew = all.filter((one) => old.length > 0 && one.of === last && !old.includes(nameOf(one)));
-  return { all, offers, last, latest: anew.map(({ title }) => title) };
+  return { all: allOn(standing), offers, last };
 }
 
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
-/** "会" is 开会 where a part of a sentence begins with it, "那针" 打针, and who won't "跑了" doesn't go to 跑步. */
-const IN_SHORT = /(?<=^|[\s，,。；;的把个那这])\p{Script=Han}|(?<=不)\p{Script=Han}(?=了)/gu;
-const isShortFor = (word: string, title: string) => title.startsWith(word) || title.endsWith(word);
 /** How a message calls what stands there. */
 function namesOf({ all }: Around, said: string) {
+  // "那马原呢" wants the same of another, which may stand there, too.
+  if (LEADS_ON.test(said)) return [];
   const titles = all.map(({ title }) => title);
   const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
-  const tells = names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
-  const words = typedWordsOf(said).map(({ word }) => word);
-  const inShort = [...said.matchAll(IN_SHORT)]
-    .map(([word]) => word)
-    .filter(
-      (word) => words.includes(word) && titles.some((title) => title.length > 1 && isShortFor(word, title)),
-    );
-  return [...tells, ...inShort];
+  return names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
 }
 
-/** "下周一晚上别提醒我复习药理了" wants nothing but that, and "明早别叫我，九点再叫我" does. */
-const REFUSES = /(?:别|不用|不要|甭)再?(?:提醒|[叫喊催]我|安排)/;
-function readOf(said: string, after: After, names: string[]): Told {
-  const isRefused = REFUSES.test(said) && !/提醒|[叫喊催]我|安排|记/.test(said.replace(REFUSES, ''));
-  const told = read(said, after, isRefused ? 'declines' : undefined, names);
-  return isRefused ? { ...told, wish: after ? 'declines' : 'entry', ahead: CLEAR } : told;
-}
-
-const isOfNothing = ({ wish, parts }: Told) =>
-  /plan|tells/.test(wish) && parts.length > 0 && !parts.some(({ is }) => is === 'thing');
+/** Says by itself of what, and on which day. */
+const isWhole = ({ wish, ahead, parts }: Told) =>
+  /remind|plan/.test(wish) &&
+  ahead >= SURE &&
+  parts.some(({ is }) => is === 'thing') &&
+  parts.some(({ time }) => time?.day ?? time?.every);
 const MORE = /[再多还又]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
@@ -101,23 +77,14 @@ const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string
 function meantOf(around: Around, message: string): Meant | undefined {
   const { last, all } = around;
   const isOffered = last?.status === 'pending';
-  // Who names nothing else speaks of their plan: "每次一小时吧".
-  const plan = last ? undefined : all.find(isPlanned)?.of;
-  if (plan && isOfNothing(read(message))) {
-    const meant = meantOf({ ...around, last: plan }, message);
-    if (meant?.does === 'change' && meant.told.ahead >= SURE) return meant;
-  }
-  // "学习改成周末休息" is of the plan, whatever was spoken of last.
-  const isPlan = isOffered || !OF_STUDY.test(message) ? !!last?.card_data.isPlan : all.some(isPlanned);
+  const isPlan = !!last?.card_data.isPlan;
   const names = namesOf(around, message);
   const after: After = isPlan ? 'plan' : last ? (entriesIn(last).some(isNamed) ? 'reminder' : 'asked') : '';
-  const told = readOf(message, after, names);
+  const told = read(message, after, undefined, names);
   const { wish, ahead, parts } = told;
   const change: Meant = { does: 'change', told, around };
   if (!isOffered && WONDERS.test(message)) return;
   const namesNew = parts.some(({ is }) => is === 'thing');
-  // Whoever was asked what it is says that.
-  if (after === 'asked' && namesNew && OF_CALENDAR.includes(wish)) return change;
   const isNever = parts.some(({ is }) => is === 'never');
   switch (wish) {
     case 'takes':
@@ -127,17 +94,22 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     case 'entry': {
-      if (!all.length) return { does: 'choose' };
+      if (!all.length) return ahead < SURE ? undefined : { does: 'choose' };
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
     }
     case 'changes':
-      // "开完会还得去买菜" is something else.
-      return namesNew && !isNever && !isOffered && !/[是叫成换写调]/.test(message) ? undefined : change;
+      if (isOffered || isNever) return change;
+      // "开完会还得去买菜" is something else, and so is what stands by itself.
+      return (namesNew && !/[是叫成换写调]/.test(message)) || isWhole(read(message, '', undefined, names))
+        ? undefined
+        : change;
     case 'declines':
       return isOffered || takesAway(message) ? change : undefined;
     case 'adds':
+      // What is like nothing that was spoken of isn't added to it.
+      if (!last && !names.length) return;
       // "再加20分钟" is no other.
       if (parts.length && parts.every(({ time }) => time?.minutes)) return change;
       // "加吧" agrees, and "再加一个" doesn't.
@@ -145,13 +117,14 @@ function meantOf(around: Around, message: string): Meant | undefined {
         ? { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' }
         : { does: 'add', told, around };
     case 'remind':
-      if (!last || !isOffered || isPlan) return;
+      // "后天也是"
+      if (!last || isPlan || (!isOffered && namesNew)) return;
       return parts.length
         ? { does: 'add', told, around }
         : { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
     case 'plan':
-      // "下周一开始，每天晚上八点" tells more of the plan that was offered.
-      return isPlan && !parts.some(({ is }) => is === 'thing') ? change : undefined;
+      // "下周一开始，每天晚上八点" tells more of the plan that was offered; beside one that stands there, another is wanted.
+      return isPlan && !namesNew && (isOffered || (parts.length > 0 && ahead < CLEAR)) ? change : undefined;
   }
 }
 
@@ -170,27 +143,11 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   // "眼药水照旧" doesn't take out what was agreed to.
   const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
   const isOpen = !isLatest || deeds.some(({ before }) => !before);
-  if (!named.length && isOpen && !TAKES_BACK.test(message)) return;
+  if (isOpen && !TAKES_BACK.test(message)) return;
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
-}
-
-/** "周三还是学吧", "还是要背单词", after that was called off: what is named again, and isn't refused, is wanted back. */
-function wantedBack({ message, done: [deed] }: Turn, { parts }: Told): Meant | undefined {
-  if (!deed?.before || takesAway(message) || ASKS.test(message) || /[吗？?空]|了吧/.test(message)) return;
-  const whens = whensIn(message, timesIn(message)).filter(saysWhen);
-  const isOfThen = (one: Entry) => whens.some((when) => isThen(when)(one));
-  const isCalled = ({ title }: Entry) => message.includes(title);
-  const before = entriesIn(deed.before);
-  const names = before.map(nameOf);
-  const isCallOff = deed.left.every((one) => names.includes(nameOf(one)));
-  const isNew = parts.some(({ is }) => is === 'thing');
-  const isMeant = before.some(isCalled) ? isCalled : isNew ? () => false : isOfThen;
-  return isCallOff && before.some(isMeant) && !deed.left.some(isMeant)
-    ? { does: 'undo', deeds: [deed] }
-    : undefined;
 }
 
 export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
@@ -213,24 +170,27 @@ function meantByShown(turn: Turn): Meant | Turn {
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }
 
+/** "那天的都挪到周三" speaks of the day that was named last. */
+function ofThatDay({ message, before }: Turn) {
+  const last = before.flatMap((said) => timesIn(said)).findLast(({ day }) => day)?.day ?? '那天';
+  const [own = ''] = message.split(/那天|当天/);
+  const isTold = timesIn(own).some(({ day }) => day);
+  return isTold ? message : message.replace(/那天|当天/, last.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日'));
+}
+
 function meaningOf(said: Turn): Meant | undefined {
   if (said.files.length) return;
   const turn = meantByShown(said);
   if ('does' in turn) return turn;
-  const { message, before, context } = turn;
+  const { before, context } = turn;
+  const message = ofThatDay(turn);
   const around = aroundOf(turn);
-  const { last } = around;
-  const told = read(message, last ? 'reminder' : '', undefined, namesOf(around, message));
-  const back =
-    told.wish === 'undoes' ? undone(turn) : last?.status === 'confirmed' ? wantedBack(turn, told) : undefined;
+  const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
+  const back = told.wish === 'undoes' ? undone(turn) : undefined;
   if (back) return back;
-  const beside = besideIn(around, message);
-  if (beside && /提醒|[叫喊]我|还[得要]/.test(message))
-    return { does: 'remind', told: read(message, '', 'remind'), beside };
-  const asked = before.at(-1);
   // "早上七点的", to whoever has asked which one is meant
-  const isWhich = !last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
-  const of = meantOf(around, isWhich && asked ? message + asked : message);
+  const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
+  const of = meantOf(around, isWhich ? message + (before.at(-1) ?? '') : message);
   if (of) return of;
 
   const begun = begunIn(turn);
@@ -243,22 +203,21 @@ function meaningOf(said: Turn): Meant | undefined {
     begun.isReminder && !(isOwn && thingsIn(read(begun.said, '', 'remind')).some(({ title }) => title));
   const whole = () => read(goesOn ? `${begun.said}，${message}` : message, '', 'remind');
   if (wish === 'plan') {
-    // "那考研呢" only leads on from what was asked before.
-    if (!after && (ahead < SURE || asksFor(turn) !== message)) return;
+    // "那考研呢" only leads on from what was asked before, and "马原" asks for no plan.
+    if (!after && (ahead < SURE || asksFor(turn) !== turn.message || message === parts[0]?.text)) return;
     // After something was offered, a plan that says what and when begins anew.
     const isNext = turn.offers.length > 0 && isOwn;
-    const said = isNext ? [] : before.filter((said) => isOfPlan(said, turn.standing));
+    const said = isNext ? [] : before.filter(isOfPlan);
     return { does: 'plan', said: [...said, message] };
   }
   if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
   if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
-  if (wish === 'entry') return { does: 'choose' };
+  if (wish === 'entry' && ahead >= SURE) return { does: 'choose' };
   // "周二下午我几点去修手机"
   if (wish !== 'remind' || (ASKS.test(message) && !ASKS_TO_REMIND.test(message))) return;
   if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
-  const things = thingsIn(alone);
-  const [{ title = '' } = {}] = things;
-  return title && !ASKS.test(message) && !entriesOf(things).every(isOver)
+  const [{ title = '' } = {}] = thingsIn(alone);
+  return title && !ASKS.test(message) && !entriesOf(thingsIn(alone)).every(isOver)
     ? { does: 'ask', title }
     : undefined;
 }

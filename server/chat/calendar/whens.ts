@@ -1,6 +1,6 @@
 import { dayAfter, weekdayOf } from '../../schedules/schedules';
 import { minuteOf } from './in-words';
-import { A_DAY, AFTER_WORK, EVENING, EVERY_DAY, IN_WEEK, isBegin, type Part, type Time } from './times';
+import { A_DAY, AFTER_WORK, EVENING, EVERY_DAY, isBegin, type Part, type Time } from './times';
 
 /** `isOver`: work is over then. */
 type Hour = { clock: number; isOpen?: boolean; minutes?: number; isOver?: boolean };
@@ -19,7 +19,7 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 };
 /** In hours. */
 const APART = 6;
-const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 /** "排到1月10号" moves what is once, and ends what is on many days. */
 const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
 /** "结束时间改成21:00" */
@@ -34,7 +34,6 @@ export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>,
   return leads || ENDS.test(said.slice(end));
 };
 
-export const NEVER: When = { days: [], clocks: [] };
 export const hasHour = ({ clocks, part }: When) => clocks.length > 0 || !!part;
 export const hasDay = ({ days, every }: When) => days.length > 0 || !!every;
 /** More than for how long. */
@@ -45,15 +44,9 @@ export function whensIn(said: string, times: Time[], areMany = false) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
   const parts: Part[] = [];
-  let ofOther = 0;
-  let isCounted = false;
-  let isNextDay = false;
   for (const time of times) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
-    const ends: boolean = isNextDay || isEnd(said, time, areMany && time.day !== undefined);
-    // "晚上八点到第二天早上八点"
-    isNextDay = ends && !!time.shift && when.clocks.length > 0;
-    if (isNextDay) continue;
+    const ends = isEnd(said, time, areMany && time.day !== undefined);
     // "下周一到周三早上六点，每天都提醒我"
     const isOfThese = time.every === EVERY_DAY && !!when.until;
     const isDay = day !== undefined || (time.every && !time.lasts && !isOfThese);
@@ -62,9 +55,6 @@ export function whensIn(said: string, times: Time[], areMany = false) {
       when = { days: [], clocks: [] };
       whens.push(when);
     }
-    // "每周两次，周二周六" tells first how often, and then when.
-    if (on && isCounted) when.every = [...when.days.flatMap(({ on = [] }) => on), ...on];
-    isCounted ||= !!time.every && IN_WEEK.includes(time.every);
     const [from, begun] = [when.days.at(-1)?.day, when.clocks.at(-1)];
     if (day && ends) {
       when.until = from && day < from && again ? dayAfter(day, again) : day;
@@ -78,10 +68,6 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     else if (clock !== undefined)
       when.clocks.push({ clock, isOpen, ...(AFTER_WORK.test(said.slice(end)) && { isOver: true }) });
     when.clocks.push(...clocks.map((clock) => ({ clock })));
-    // "29号八点考试，头天晚上九点提醒我": the first hour is that of the exam.
-    if (clock !== undefined) when.clocks.splice(0, ofOther);
-    if (clock !== undefined) ofOther = 0;
-    else if (Math.abs(rest.shift ?? 0) >= A_DAY) ofOther = when.clocks.length;
     // "每晚睡前" is one.
     if (time.part && clock === undefined && time.part.from - (parts.at(-1)?.from ?? -A_DAY) >= APART)
       parts.push(time.part);

@@ -3,10 +3,7 @@ import { typedWordsOf, type Word } from '../../making/study/words';
 import { featuresOf } from '../../support/wording';
 import { type Time, timesIn } from '../calendar/times';
 
-/**
- * After what a message is said: nothing that waits, an offer for the calendar or of a plan, a question, or that the
- * conversation is for planning.
- */
+/** After what it is said: nothing that waits, an offer for the calendar or of a plan, a question, or where plans are made. */
 export const AFTER = { '': '', r: 'reminder', p: 'plan', a: 'asked', s: 'planner' } as const;
 export type After = (typeof AFTER)[keyof typeof AFTER];
 

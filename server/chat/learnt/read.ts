@@ -1,6 +1,6 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
-import { A_DAY, type Time } from '../calendar/times';
+import type { Time } from '../calendar/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
@@ -92,8 +92,11 @@ export type Told = {
   /** How it calls what stands in the calendar. */
   names: string[];
 };
-/** Whether it is changed or called off shows in what else is said. */
-const OF_ENTRIES: Wish[] = ['changes', 'declines', 'entry', 'undoes'];
+/** Between these it hardly matters: whether something is changed or called off shows in what else is said. */
+const ALIKE: Wish[][] = [
+  ['changes', 'declines', 'entry', 'undoes'],
+  ['remind', 'plan'],
+];
 /** What is less far ahead is wrong as often as right. */
 export const SURE = 5;
 /** Hardly ever wrong. */
@@ -104,7 +107,6 @@ const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
 const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 /** "明天 哦不是 后天" */
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
-const A_SHIFT = 6 * 60;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 export const LONGEST = 100;
@@ -136,7 +138,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const [first] = likeliest;
   const { wish } = first ?? { wish: 'tells' };
   const rival = likeliest.find(
-    (one) => one.wish !== wish && !(OF_ENTRIES.includes(wish) && OF_ENTRIES.includes(one.wish)),
+    (one) => one.wish !== wish && !ALIKE.some((some) => some.includes(wish) && some.includes(one.wish)),
   );
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
@@ -171,26 +173,11 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     return hour < 0 || roles.slice(hour, at).includes('T') ? [] : [hour];
   });
   if (wish === 'remind' && hoursOfThings.length > 1) for (const hour of hoursOfThings) roles[hour] = 'D';
-  // "1月2号晚上八点" is one time.
-  for (const [at, { time }] of pieces.entries())
-    if (time?.day && pieces[at + 1]?.time?.clock !== undefined && roles[at] === 'X')
-      roles[at] = roles[at + 1] ?? '';
   // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
   for (const [at, { time, from }] of pieces.entries()) {
     const next = pieces.slice(at + 1).find((piece) => !piece.time);
     const isExam = OF_EXAM.test(said.slice(0, from)) || (!!next && IS_EXAM.test(said.slice(next.from)));
     if (wish === 'plan' && time?.day && roles[at] === 'D' && isExam) roles[at] = 'U';
-  }
-  // "下周一到下周五" is one time, and where it only ends then, it begins at the first.
-  for (const [at, { time }] of pieces.entries()) {
-    const end = time && pieces[at + 1]?.text === '到' ? pieces[at + 2]?.time : undefined;
-    if (!end || !time) continue;
-    if (!!end.day === !!time.day) roles[at] = roles[at + 2] === 'U' ? 'D' : (roles[at + 2] ?? '');
-    // Nobody but who says so learns for hours on end: "早班七点到三点".
-    const lasts = ((end.clock ?? 0) - (time.clock ?? 0) + A_DAY) % A_DAY;
-    const behind = said.slice((pieces[at + 2]?.from ?? 0) + (pieces[at + 2]?.text.length ?? 0));
-    if (wish === 'plan' && lasts >= A_SHIFT && !/^.?[学习复背看]/.test(behind))
-      roles[at] = roles[at + 2] = 'N';
   }
   // "除了周一和周三" speaks of both, as does "下周二和周四七点".
   for (const list of listsIn(said, pieces)) {
@@ -210,10 +197,7 @@ export const saysMore = (text: string, parts: Part[]) =>
     ({ tag }) => /^[nvj]/.test(tag),
   );
 
-/**
- * What a message wants and speaks of, as whoever has seen many of them takes it, or what it would speak of if it wanted
- * something else. Its times are those of this moment. `names`: how it calls what stands in the calendar.
- */
+/** What a message wants and speaks of, or would speak of if it wanted something else. `names`: how it calls what stands there. */
 export function read(said: string, after: After = '', of?: Wish, names: string[] = []): Told {
   const pieces = said.length > LONGEST ? [] : piecesOf(said, names);
   const { roles, ...wanted } = recognised(said, after, pieces, names, of);

@@ -35,16 +35,14 @@ export const saidFor = (...wishes: Wish[]) =>
 const NAMES = /<([^>]+)>|\{([^~}]+)\}/g;
 /** What is said of such a thing, and changes nothing: "瑜伽好累", "瑜伽几点来着". */
 const ONLY_TELLS: Wish[] = ['tells', 'planned', 'down', 'question', 'other', 'advice'];
-/**
- * By which names a marked message knows what stands in the calendar: most of what it speaks of as it is now, and now and
- * then a part of what is new.
- */
+/** The names by which a marked message knows what stands there: most that it uses, and now and then a word of what is new. */
 export function namesKnownIn({ wish, marked }: Pick<Marked, 'wish' | 'marked'>) {
   const turn = sum(Array.from(marked, (letter) => letter.charCodeAt(0)));
   const wordsIn = (text: string) =>
     typedWordsOf(text).flatMap(({ word, tag }) => (word.length > 1 && /^[nvjl]/.test(tag) ? word : []));
   if (ONLY_TELLS.includes(wish)) return turn % 3 ? wordsIn(marked).slice(0, 1) : [];
+  const oneOf = (words: string[]) => words.filter((_, place) => place === turn % words.length);
   return [...marked.matchAll(NAMES)].flatMap(([, now, anew = '']) =>
-    now ? (turn % 5 ? now : []) : turn % 9 ? [] : wordsIn(anew).slice(-1),
+    now ? (turn % 5 ? now : []) : turn % 4 ? [] : oneOf(wordsIn(anew)),
   );
 }

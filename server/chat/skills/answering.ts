@@ -60,8 +60,9 @@ export function answering(context: Services): Skill {
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(IN_NOTES.test(turn.message) ? [] : await taughtTo(context, user)),
     ];
-    // Their own notes may tell also of what no assistant does.
-    const known = wish === 'other' ? all.filter(({ isOwn }) => isOwn) : all;
+    // Their own notes may tell also of what no assistant does, but do nothing for them: "帮我约考试".
+    const isToBeDone = wish === 'other' && /[帮替给]我/.test(message);
+    const known = wish === 'other' ? all.filter(({ isOwn }) => isOwn && !isToBeDone) : all;
     const { found, close, isEmpty } = await context.helpers.ask(user.id, 'answersTo', message, known, before);
     const fitting = (all: Answer[]) => (asksInShort(message) ? inShort(all) : all);
     if (found.length) return (MANNERS[model.provider] ?? thorough)(fitting(found));

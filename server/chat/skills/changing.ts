@@ -1,14 +1,17 @@
 import { isDeepStrictEqual } from 'node:util';
+import type { User } from '../../store';
 import { besideOff } from '../calendar/busy';
 import { addedBy, changedBy } from '../calendar/changes';
 import { isNamedIn } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
-import { entriesOf, inOrder, isOver } from '../calendar/occasions';
+import { entriesOf, inOrder, isOver, placeOf } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
 import { type Entry, planIn, type Standing, shownAs } from '../calendar/standing';
 import { thingsIn } from '../calendar/things';
-import { A_DAY, noDayIn, thereIsNo } from '../calendar/times';
+import { A_DAY } from '../calendar/times';
+import { isAlike } from '../calendar/titles';
 import { meantBy } from '../calendar/understanding';
+import { hasDay } from '../calendar/whens';
 import { SURE, saysMore, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
@@ -17,10 +20,13 @@ import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './remindi
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入日历」或者说“好的”，就换成这样。';
+const IN_PART = '只听懂了一部分，其他的没有动，再说一遍它的名字和时间就行。';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
+const isWritten = ({ status }: ChatCard) => status === 'confirmed';
+const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
 const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => entry;
 
 /** Changes what was offered for the calendar or stands there, and leaves all else of it as it was. */
@@ -31,100 +37,103 @@ export function changing({ tasksOf }: Planner): Skill {
       : `想把「${first?.title}」改到什么时候？比如“改到明天下午4点”。`;
     return [{ say, of: card }];
   }
-  /** What has become of one card. */
-  function changed({ user, message }: Turn, card: ChatCard, before: Standing[], after: Standing[]): Part[] {
-    const isWritten = card.status === 'confirmed';
-    const isShownFirst = isWritten && !isNamedIn(message, before, after);
-    const plan = planIn(card);
+  /** What has become of some cards, which is shown first where it may not be meant. */
+  function changed(
+    user: User,
+    cards: ChatCard[],
+    all: Standing[],
+    later: Standing[],
+    isDoubtful = false,
+  ): Part[] {
+    const isOn = ({ of }: Standing) => !!of && cards.includes(of);
+    const [before, after] = [all.filter(isOn), later.filter(isOn)];
     const isNew = (one: Standing) => !before.some((old) => isDeepStrictEqual(old, one));
     const left = after.filter((one) => !isNew(one) || !isOver(one));
     const news = left.filter(isNew);
     const past = after.find((one) => !left.includes(one));
-    if (past && !news.length) return [{ say: isPast(past), of: card }];
-    const titles = [...new Set(left.map(({ title }) => title))].join('、');
-    const entries = plan ? tasksOf(user, left, isWritten) : left.map(asWritten);
-    const lines = news.length
-      ? news.map((one) => `**${dateInWords(one.date)}** ${one.timeStart}–${one.timeEnd}：${one.title}`)
-      : before
-          .filter((one) => !left.some((same) => isDeepStrictEqual(same, one)))
-          .map((one) => `**${dateInWords(one.date)}** ${one.timeStart}：${one.title}，不要了`);
-    const say =
-      news.length < left.length
-        ? `${isShownFirst ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines
-            .slice(0, MOST_SHOWN)
-            .map((line) => `- ${line}`)
-            .join('\n')}\n\n`
-        : inWords(left);
-    const end = isShownFirst ? IF_MEANT : isWritten ? `日历里已经改好了。${CAN_UNDO}` : IF_FINE;
-    const next = { card: 'calendar', data: shownAs(entries, plan ? titles : undefined), instead: card };
-    if (isShownFirst) return [{ say: say + end }, { ...next, isShownFirst }];
-    return isWritten ? [next, { say: say + end }] : [{ say: say + end }, next];
+    if (past && !news.length) return [{ say: isPast(past), of: cards[0] }];
+    const gone = before.filter((one) => !left.some((same) => isDeepStrictEqual(same, one)));
+    const lines = (news.length ? news : gone).map(
+      (one) => `- **${dateInWords(one.date)}** ${hoursOf(one)}：${one.title}${news.length ? '' : '，不要了'}`,
+    );
+    const some = `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n`;
+    const next = (card: ChatCard) => {
+      const own = left.filter(({ of }) => of === card);
+      const titles = [...new Set(own.map(({ title }) => title))].join('、');
+      const entries = planIn(card) ? tasksOf(user, own, isWritten(card)) : own.map(asWritten);
+      const data = shownAs(entries, planIn(card) ? titles : undefined);
+      return { card: 'calendar', data, instead: card, isShownFirst: isDoubtful && isWritten(card) };
+    };
+    const [done, shown] = [cards, cards].map((each, place) =>
+      each.filter((card) => (isWritten(card) && !isDoubtful) === !place),
+    );
+    const end = [
+      done?.length && `日历里已经改好了。${CAN_UNDO}`,
+      shown?.length && (isDoubtful ? IF_MEANT : IF_FINE),
+    ];
+    const say = (news.length < left.length ? some : inWords(left)) + end.filter(Boolean).join('');
+    return [...(done ?? []).map(next), { say }, ...(shown ?? []).map(next)];
   }
   function change(turn: Turn, told: Told, around: Around): Part[] {
     const { last, all } = around;
     const result = changedBy(around, told);
-    if ('among' in result) return [{ say: whichOf(result.among) }];
+    const named = all.filter(({ title }) => told.names.some((name) => isAlike(title, name)));
+    if ('among' in result) return [{ say: whichOf(named.length ? named : result.among) }];
     const isPutOff = told.parts.some(({ time }) => (time?.shift ?? 0) >= A_DAY);
     const of = (card: ChatCard, entries: Standing[]) => {
       const own = entries.filter((one) => one.of === card);
       return isPutOff && planIn(card) && entries !== all ? inOrder(besideOff(turn.before, own)) : own;
     };
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
-    if (!cards.length && last) {
+    const [ofOne, ...others] = cardsIn(named);
+    const spokenOf = others.length ? last : (ofOne ?? last);
+    if (!cards.length && spokenOf) {
       // "就十点半" only says again what was offered.
       const isYes = told.wish === 'takes' || !saysMore(told.said, told.parts);
-      if (last.status === 'pending' && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
-        return [{ decided: last, as: 'confirmed' }, { say: WRITTEN }];
-      return askHow(last, of(last, all));
+      if (!isWritten(spokenOf) && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
+        return [{ decided: spokenOf, as: 'confirmed' }, { say: WRITTEN }];
+      return askHow(spokenOf, of(spokenOf, all));
     }
-    // What is written already isn't changed on a guess.
-    const isGuess = told.ahead < SURE && cards.some(({ status }) => status === 'confirmed');
-    if (!cards.length || isGuess) return [{ say: whichOf(all.filter(({ of }) => of && cards.includes(of))) }];
-    const gone = cards.filter((card) => !of(card, result.after).length);
-    // So much isn't taken away where a message may mean less.
-    const doubtful = gone.filter(
-      (card) => card.status === 'confirmed' && !isNamedIn(told.said, of(card, all), []),
-    );
-    if (doubtful.length) return [{ say: whichOf(all.filter((one) => one.of && doubtful.includes(one.of))) }];
+    const before = cards.flatMap((card) => of(card, all));
+    const after = cards.flatMap((card) => of(card, result.after));
+    // What is written already isn't changed on a guess, and nothing is taken away where a message may mean less.
+    const isDoubtful = cards.some(isWritten) && !(result.isWhole && isNamedIn(told.said, before, after));
+    const gone = cards.filter((card) => !after.some((one) => one.of === card));
+    const isGuess = told.ahead < SURE && cards.some(isWritten);
+    if (!cards.length || isGuess || (isDoubtful && gone.some(isWritten))) return [{ say: whichOf(before) }];
+    const changes = cards.filter((card) => !gone.includes(card));
     return [
+      ...(result.isWhole ? [] : [{ say: IN_PART }]),
       ...(gone.length ? declined(gone) : []),
-      ...cards
-        .filter((card) => !gone.includes(card))
-        .flatMap((card) => changed(turn, card, of(card, all), of(card, result.after))),
+      ...(changes.length ? changed(turn.user, changes, before, after, isDoubtful) : []),
     ];
   }
   /** "再加一个晚上九点的", or something else with a day of its own */
-  function add(turn: Turn, told: Told, around: Around): Part[] {
+  function add({ user }: Turn, told: Told, { all, last, ...around }: Around): Part[] {
     const own = thingsIn(told);
-    const isOwn = own.every(
-      ({ title, whens }) => title && whens.some(({ days, every }) => days.length || every),
-    );
-    const more = own.length && isOwn ? entriesOf(own) : addedBy(around, told);
+    const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay));
+    const more = own.length && isOwn ? entriesOf(own) : addedBy({ all, last, ...around }, told);
     const [first] = more;
-    const card = around.last?.status === 'pending' ? around.last : undefined;
-    const isThere = (one: Standing) =>
-      around.all.some(
-        ({ title, date, timeStart }) =>
-          title === one.title && date === one.date && timeStart === one.timeStart,
-      );
-    const news = more.filter((one) => !isThere(one) && !isOver(one));
-    if (!first) return [{ say: whichOf(around.all) }];
-    if (!news.length)
-      return [
-        { say: isOver(first) ? isPast(first) : `「${first.title}」已经在里面了，不用再加。`, of: card },
-      ];
-    const before = around.all.filter(({ of }) => card && of === card);
-    if (card)
-      return changed(turn, card, before, inOrder([...before, ...news.map((one) => ({ ...one, of: card }))]));
-    return [{ say: inWords(news) + IF_FINE }, { card: 'calendar', data: shownAs(news.map(asWritten)) }];
+    if (!first) return [{ say: whichOf(all) }];
+    const card = last?.status === 'pending' ? last : undefined;
+    const there = all.map(placeOf);
+    const news = more.filter((one) => !there.includes(placeOf(one)) && !isOver(one));
+    const isThere = `「${first.title}」已经在里面了，不用再加。`;
+    if (!news.length) return [{ say: isOver(first) ? isPast(first) : isThere, of: card }];
+    if (!card)
+      return [{ say: inWords(news) + IF_FINE }, { card: 'calendar', data: shownAs(news.map(asWritten)) }];
+    return changed(
+      user,
+      [card],
+      all,
+      inOrder([...all.filter(({ of }) => of === card), ...news.map((one) => ({ ...one, of: card }))]),
+    );
   }
   return {
     tool: 'plan_study',
     fits: (turn) => /change|add/.test(meantBy(turn)?.does ?? ''),
     reply(turn) {
       const meant = meantBy(turn);
-      const noDay = noDayIn(turn.message);
-      if (noDay) return [{ say: thereIsNo(noDay) }];
       if (meant?.does === 'add') return add(turn, meant.told, meant.around);
       return meant?.does === 'change' ? change(turn, meant.told, meant.around) : [];
     },

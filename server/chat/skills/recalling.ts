@@ -1,5 +1,6 @@
 import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
+import { knownTo } from '../../generation/known';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { dayInWords } from '../calendar/in-words';
@@ -46,7 +47,8 @@ function daysIn(message: string): Days[] {
 }
 
 /** Tells learners what they have said, and what is to be done. */
-export function recalling({ overview, schedules }: Services): Skill {
+export function recalling(context: Services): Skill {
+  const { overview, schedules } = context;
   const standingOn = (user: User, spans: Days[]) =>
     spans
       .flatMap(([first, last]) => [...groupSchedulesByDate(schedules.between(user, first, last)).values()])
@@ -137,12 +139,24 @@ export function recalling({ overview, schedules }: Services): Skill {
     // "乐乐什么时候打疫苗" says hardly more than that.
     const around = message.replace(name ?? '', '').replace(ASKS_WHEN, '');
     if (!name || (!isAsked && around.length > LONGEST_AROUND)) return;
-    const all = entries
-      .filter((one) => called(one).includes(name))
-      .sort((one, other) => one.date.localeCompare(other.date))
-      .map(({ date, timeStart = '' }) => `${dayInWords(date)} ${timeStart}`);
+    const named = inOrder(entries.filter((one) => called(one).includes(name)));
+    // "1号的单词是几点"
+    const then = named.filter(({ date }) => timesIn(message).some(({ day }) => day === date));
+    const all = then.length ? then : named;
+    const times = all.map(({ date, timeStart = '' }) => `${dayInWords(date)} ${timeStart}`);
+    const titles = [...new Set(all.map(({ title, subject }) => subject ?? title))].join('」「');
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
-    return `「${name}」在${all.slice(0, MOST_TIMES).join('、')}${more}。`;
+    return `「${titles}」在${times.slice(0, MOST_TIMES).join('、')}${more}。`;
+  }
+  /** "5号是白班还是夜班": what their own notes tell of a day. */
+  async function notedOn({ user, message }: Turn) {
+    const [date] = /\d+号/.exec(message) ?? [];
+    const line = new RegExp(`^(?:.*[^\\d\\n])?${date}.*`, 'gm');
+    const own = date ? (await knownTo(context, user, date)).filter(({ isOwn }) => isOwn) : [];
+    const lines = own.flatMap(
+      ({ title, text }) => text.match(line)?.map((one) => `- ${one}（《${title}》）`) ?? [],
+    );
+    return lines.length ? ['\n你的资料里写着：\n', ...lines.slice(0, MOST_NEXT)] : [];
   }
   /** "下周一都学什么" */
   const isAhead = (turn: Turn) =>
@@ -151,6 +165,15 @@ export function recalling({ overview, schedules }: Services): Skill {
     whenOf(turn) ? whenOf : replies[isAhead(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
   return {
     fits: (turn) => !!replyTo(turn),
-    reply: (turn) => [{ say: replyTo(turn)?.(turn) ?? '' }],
+    async reply(turn) {
+      const say = replyTo(turn)?.(turn) ?? '';
+      // What alone is named, and all of it, is spoken of from then on: "推迟一小时".
+      const [of, ...others] = turn.standing.filter((card) =>
+        entriesIn(card).some(({ title }) => say.includes(title)),
+      );
+      const isAll = of && !others.length && entriesIn(of).every(({ date }) => say.includes(dayInWords(date)));
+      const noted = say.includes('没有安排') ? await notedOn(turn) : [];
+      return [{ say: [say, ...noted].join('\n'), of: isAll ? of : undefined }];
+    },
   };
 }

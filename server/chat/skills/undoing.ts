@@ -1,5 +1,5 @@
 import { inOrder } from '../calendar/occasions';
-import { type Entry, entriesIn, nameOf, planIn, shownAs } from '../calendar/standing';
+import { type Entry, entriesIn, nameOf, planIn, shownAs, withEntries } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import { isThen, saysWhen, whensIn } from '../calendar/whens';
@@ -42,7 +42,7 @@ export const undoing: Skill = {
         {
           card: 'calendar',
           data: shownAs(entries, planIn(before) || undefined),
-          instead: { ...card, status },
+          instead: { ...withEntries(card, left), status },
           again: before,
         },
       ];

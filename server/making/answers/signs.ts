@@ -4,7 +4,7 @@ import { wordsOf } from '../study/words';
 /** A number that counts nothing stands behind "第", or before what only names a kind. */
 const NUMBER = '(?:\\d+|[一二三四五六七八九十百千零]+)';
 const SIGN = new RegExp(
-  `(?<=第)${NUMBER}|${NUMBER}(?=[类型级条款章期度等])|[甲乙丙丁戊己庚辛]|(?<![a-z\\d])(?:[ivx]{1,4}|[a-z]{1,2}\\d{0,3})(?![a-z\\d])`,
+  `(?<=第)${NUMBER}|${NUMBER}(?=[类型级条款章期度等号])|[甲乙丙丁戊己庚辛]|(?<![a-z\\d])(?:[ivx]{1,4}|[a-z]{1,2}\\d{0,3})(?![a-z\\d])`,
   'g',
 );
 const IS_NUMERAL = new RegExp(`^${NUMERAL}$`);
