@@ -33,7 +33,7 @@ export function listOf(entries: Standing[]) {
 /** Asks which of these is meant. */
 export const whichOf = (entries: Standing[]) =>
   entries.length
-    ? `没有找到唯一对得上的一项。${entries.some(({ of }) => of.status === 'pending') ? '日历和还没写进去的建议里' : '日历里'}有这些，说的是哪一个？告诉我它的日期或时间就行。\n\n${listOf(entries)}`
+    ? `没有找到唯一对得上的一项。${entries.some(({ of }) => of?.status === 'pending') ? '日历和还没写进去的建议里' : '日历里'}有这些，说的是哪一个？告诉我它的日期或时间就行。\n\n${listOf(entries)}`
     : NOT_FOUND;
 
 /** What was offered is declined in words as by a press, and what was written is taken away. */

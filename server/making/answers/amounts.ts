@@ -79,7 +79,7 @@ export type Amount = { measure?: Measure; from: number; to: number; index: numbe
 const BETWEEN = 8;
 
 /** "1岁半" and "一年半" are halves more. */
-const AND_HALF = /(\d+|[一二两三四五六七八九十])(个?(?:周?岁|[年月天]|小时|钟头))半(?!径)/g;
+const AND_HALF = /(?<!\d)(\d{1,4}|[一二两三四五六七八九十])(个?(?:周?岁|[年月天]|小时|钟头))半(?!径)/g;
 const halved = (text: string) =>
   text.replace(AND_HALF, (_, number: string, unit: string) => `${countOf(number) + 0.5}${unit}`);
 
