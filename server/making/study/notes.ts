@@ -28,7 +28,10 @@ const UNTRUE = new RegExp(
     String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]|^[【(（]?(?:案例|例[题子如]?)\s*\d*(?:\s*[】)）：:]|\s+(?=\S))`,
   ].join('|'),
 );
-export const isTrue = ({ text, row }: Line) => !!row || !(UNTRUE.test(text) || UNSURE.test(text));
+/** "图 1　遗忘曲线" names a picture that isn't there. */
+const CAPTION = /^图\s?\d+(?:[-.]\d+)*[\s：:]/;
+export const isTrue = ({ text, row }: Line) =>
+  !!row || !(UNTRUE.test(text) || UNSURE.test(text) || CAPTION.test(text));
 
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
 const isAsked = ({ text, below, isTitle }: Line) =>
