@@ -12,8 +12,11 @@ const [AROUND, DARKER] = [41, 12];
 /** What is smaller is a gap within a sign, and what fills less of a rectangle one between signs. */
 const [LEAST, FILLED] = [16, 0.85];
 
-/** What lines close off, as they do the cells of a table, the smallest first. */
-export function framesIn(cv: Cv, picture: Canvas): Place[] {
+/** Where a picture is darker than around: 0 is paper. */
+export type Ink = { data: Uint8Array; width: number; height: number };
+
+/** The ink of a picture, and what lines close off in it, as they do the cells of a table, the smallest first. */
+export function framesIn(cv: Cv, picture: Canvas): { frames: Place[]; ink: Ink } {
   const { width, height } = picture;
   const colours = cv.matFromImageData(picture.getContext('2d').getImageData(0, 0, width, height) as never);
   const [ink, order, shapes] = [new cv.Mat(), new cv.Mat(), new cv.MatVector()];
@@ -34,49 +37,57 @@ export function framesIn(cv: Cv, picture: Canvas): Place[] {
       if (isFilled && Math.min(size.width, size.height) > LEAST)
         frames.push({ ...center, ...size, turn: angle });
     }
-    return frames.sort((one, other) => one.width * one.height - other.width * other.height);
+    frames.sort((one, other) => one.width * one.height - other.width * other.height);
+    return { frames, ink: { data: new Uint8Array(ink.data), width, height } };
   } finally {
     for (const thing of [colours, ink, order, shapes, thick]) thing.delete();
   }
 }
 
-/** How far a place lies from the middle of another, along it and across. */
-function within({ x, y, turn, width, height }: Place, [atX, atY]: [number, number]) {
+type Point = { x: number; y: number };
+/** How far a point lies from the middle of a place, along it and below. */
+export function seenFrom({ x, y, turn }: Place, point: Point) {
   const [cos, sin] = [Math.cos((turn * Math.PI) / 180), Math.sin((turn * Math.PI) / 180)];
-  const [right, down] = [(atX - x) * cos + (atY - y) * sin, (atY - y) * cos - (atX - x) * sin];
-  return Math.abs(right) < width / 2 && Math.abs(down) < height / 2;
+  return {
+    right: (point.x - x) * cos + (point.y - y) * sin,
+    down: (point.y - y) * cos - (point.x - x) * sin,
+  };
 }
+/** A point so far from the middle of a place. */
+export function pointIn({ x, y, turn }: Place, right: number, down: number): Point {
+  const [cos, sin] = [Math.cos((turn * Math.PI) / 180), Math.sin((turn * Math.PI) / 180)];
+  return { x: x + right * cos - down * sin, y: y + right * sin + down * cos };
+}
+export function within(place: Place, point: Point) {
+  const { right, down } = seenFrom(place, point);
+  return Math.abs(right) < place.width / 2 && Math.abs(down) < place.height / 2;
+}
+
+/** A stretch of a place, from its middle. */
+export const partOf = <Some extends Place>(place: Some, from: number, to: number): Some => ({
+  ...place,
+  ...pointIn(place, (from + to) / 2, 0),
+  width: to - from,
+});
 
 /** The parts of a line that lie in one frame each. */
 export function cutBy(frames: Place[], line: Place): Line[] {
-  const isAcross = line.width >= line.height;
-  const [length, high] = isAcross ? [line.width, line.height] : [line.height, line.width];
-  const along = ((line.turn + (isAcross ? 0 : 90)) * Math.PI) / 180;
-  const [right, down] = [Math.cos(along), Math.sin(along)];
-  const around = frames.filter(({ width, height }) => Math.min(width, height) > high);
-  const steps = Math.max(1, Math.round((8 * length) / high));
+  const { width, height } = line;
+  const around = frames.filter((one) => Math.min(one.width, one.height) > 0.9 * height);
+  const steps = Math.max(1, Math.round((8 * width) / height));
   const parts: { frame?: Place; from: number; to: number }[] = [];
   for (let step = 0; step < steps; step++) {
-    const [from, to] = [(length * step) / steps - length / 2, (length * (step + 1)) / steps - length / 2];
-    const middle = (from + to) / 2;
-    const frame = around.find((one) => within(one, [line.x + middle * right, line.y + middle * down]));
+    const [from, to] = [(width * step) / steps - width / 2, (width * (step + 1)) / steps - width / 2];
+    const frame = around.find((one) => within(one, pointIn(line, (from + to) / 2, 0)));
     const last = parts.at(-1);
     if (last && (!frame || last.frame === frame)) last.to = to;
     else if (last && !last.frame) Object.assign(last, { frame, to });
     else parts.push({ frame, from, to });
   }
-  return parts.flatMap(({ frame, from, to }) => {
-    const [middle, size] = [(from + to) / 2, to - from];
-    // A line that reaches over the edge of its cell has no words there.
-    if (parts.length > 1 && size < 0.6 * high) return [];
-    return {
-      ...line,
-      x: line.x + middle * right,
-      y: line.y + middle * down,
-      ...(isAcross ? { width: size } : { height: size }),
-      frame,
-    };
-  });
+  // A line that reaches over the edge of its cell has no words there.
+  return parts.flatMap(({ frame, from, to }) =>
+    parts.length > 1 && to - from < 0.6 * height ? [] : { ...partOf(line, from, to), frame },
+  );
 }
 
 /** The same place as it lies on a page that is turned so: a single sign may be higher than wide. */

@@ -1,0 +1,65 @@
+import type { Cv } from './open-cv';
+import { type Ink, type Line, lyingBy, type Place, partOf, pointIn, seenFrom } from './picture-frames';
+import { widestIn } from './picture-ink';
+
+/** How far below the middle of a line gaps are drawn, in its heights. */
+const [HIGHEST, LOWEST] = [0.25, 0.75];
+/** A gap as it would stand in a line of words or beside it, as a word. */
+export function gapBy(words: Place, gap: Place): Place | undefined {
+  const { right, down } = seenFrom(words, gap);
+  const isOn = down > HIGHEST * words.height && down < LOWEST * words.height;
+  const isBeside = Math.abs(right) < (words.width + gap.width) / 2 + words.height;
+  return isOn && isBeside ? { ...words, ...pointIn(words, right, 0), width: gap.width } : undefined;
+}
+
+/** Parts the strokes of letters from each other, and no printed line. */
+const SHORT = 24;
+/** The printed lines on which nothing stands among these words, to write there. They are taken out of the ink. */
+export function gapsIn(cv: Cv, ink: Ink, words: Place[]): Place[] {
+  const byHeight = words.toSorted((one, other) => one.height - other.height);
+  const { turn, height } = byHeight[words.length >> 1] as Place;
+  const isAcross = Math.abs(Math.cos((turn * Math.PI) / 180)) > 0.7;
+  const [order, shapes] = [new cv.Mat(), new cv.MatVector()];
+  const long = new cv.Mat(ink.height, ink.width, cv.CV_8U);
+  const stroke = cv.Mat.ones(isAcross ? 1 : SHORT, isAcross ? SHORT : 1, cv.CV_8U);
+  try {
+    long.data.set(ink.data);
+    cv.morphologyEx(long, long, cv.MORPH_OPEN, stroke);
+    cv.findContours(long, shapes, order, cv.RETR_EXTERNAL, cv.CHAIN_APPROX_SIMPLE);
+    return Array.from({ length: Number(shapes.size()) }, (_, at): Place => {
+      const shape = shapes.get(at);
+      const { center, size, angle } = cv.minAreaRect(shape);
+      shape.delete();
+      return lyingBy(turn, { ...center, ...size, turn: angle });
+    }).flatMap((line) => {
+      const above = { ...line, ...pointIn(line, 0, -0.5 * height), height: 0.7 * height };
+      const { from, to } = widestIn(ink, above);
+      // The letters beside it may touch the line, but none stand on it.
+      if (to - from < Math.max(1.2 * height, line.width - 2 * height)) return [];
+      const gap = partOf(line, from - line.width / 2, to - line.width / 2);
+      if (!words.some((one) => gapBy(one, gap))) return [];
+      for (let right = -gap.width / 2; right < gap.width / 2; right++)
+        for (let down = -line.height; down < line.height; down++) {
+          const { x, y } = pointIn(gap, right, down);
+          ink.data[Math.round(y) * ink.width + Math.round(x)] = 0;
+        }
+      return gap;
+    });
+  } finally {
+    for (const thing of [long, order, shapes, stroke]) thing.delete();
+  }
+}
+
+/** A line of words without the gaps in it. */
+export function withoutGaps(words: Line, all: Place[]): Line[] {
+  let parts = [{ from: -words.width / 2, to: words.width / 2 }];
+  for (const gap of all.flatMap((one) => gapBy(words, one) ?? [])) {
+    const { right } = seenFrom(words, gap);
+    const [begin, end] = [right - gap.width / 2, right + gap.width / 2];
+    parts = parts.flatMap(({ from, to }) => [
+      { from, to: Math.min(to, begin) },
+      { from: Math.max(from, end), to },
+    ]);
+  }
+  return parts.flatMap(({ from, to }) => (to - from > words.height / 2 ? partOf(words, from, to) : []));
+}

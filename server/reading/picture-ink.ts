@@ -1,0 +1,90 @@
+import { type Ink, type Line, type Place, partOf, pointIn, seenFrom, within } from './picture-frames';
+
+function isInk({ data, width, height }: Ink, { x, y }: { x: number; y: number }) {
+  const [column, row] = [Math.round(x), Math.round(y)];
+  return column >= 0 && row >= 0 && column < width && row < height && data[row * width + column] !== 0;
+}
+
+/** How much of a line's height its letters take. */
+const LETTERS = 0.8;
+/** Where nothing stands along a place, from its beginning. */
+export function emptyIn(ink: Ink, place: Place) {
+  const half = (LETTERS * place.height) / 2;
+  const isColumn = (step: number) => {
+    for (let down = -half; down < half; down += 2)
+      if (isInk(ink, pointIn(place, step - place.width / 2, down))) return true;
+    return false;
+  };
+  const empty: { from: number; to: number }[] = [];
+  for (let [step, from] = [0, 0]; step <= place.width; step++)
+    if (step + 1 > place.width || isColumn(step)) {
+      if (step > from) empty.push({ from, to: step });
+      from = step + 1;
+    }
+  return empty;
+}
+export const widestIn = (ink: Ink, place: Place) =>
+  emptyIn(ink, place).reduce((widest, one) => (one.to - one.from > widest.to - widest.from ? one : widest), {
+    from: 0,
+    to: 0,
+  });
+
+/** Of a row that cuts through letters, more than this is ink. */
+const LEAST_INK = 0.01;
+/** A line is so much higher than its letters, which at its ends reach so far, with so much room beside them. */
+const [ROOM, WITHIN, BEYOND, MARGIN] = [1.2, 0.2, 0.45, 0.25];
+/** A line of words as large as its letters are: what tells where it stands overlooks a thin "1" at its beginning. */
+export function fitted(ink: Ink, place: Line): Line {
+  const [half, high] = [place.width / 2, place.height];
+  const { frame } = place;
+  // Of what is ruled, some ink stands over the edge.
+  const inner = frame && { ...frame, width: frame.width - 4, height: frame.height - 4 };
+  const isInside = (right: number, down: number) => !inner || within(inner, pointIn(place, right, down));
+  const isDrawn = (right: number, down: number) =>
+    isInk(ink, pointIn(place, right, down)) && isInside(right, down);
+  /** No letter is so high. */
+  const isRuled = (right: number) => {
+    for (let down = -0.7 * high; down < 0.7 * high; down += 2) if (!isDrawn(right, down)) return false;
+    return true;
+  };
+  const columns: number[] = [];
+  for (let right = -half; right < half; right += 2) if (!isRuled(right)) columns.push(right);
+  const isRow = (down: number) =>
+    columns.filter((right) => isDrawn(right, down)).length > 2 * LEAST_INK * columns.length;
+  const edge = (step: number) => {
+    let down = step * WITHIN * high;
+    while (Math.abs(down) < high && isRow(down)) down += step;
+    return down;
+  };
+  const [top, bottom] = [edge(-1), edge(1)];
+  const height = ROOM * (bottom - top);
+  const end = (side: number) => {
+    let last = half - WITHIN * height;
+    while (last > 0 && !isInside(side * last, 0)) last--;
+    const most = half + height;
+    for (let at = last; at < Math.min(last + BEYOND * height, most) && !isRuled(side * at); at++)
+      for (let down = top; down < bottom; down += 2) if (isDrawn(side * at, down)) last = at;
+    let room = 0;
+    while (room < MARGIN * height && isInside(side * (last + room), 0)) room++;
+    return side * (last + room);
+  };
+  return { ...partOf({ ...place, ...pointIn(place, 0, (top + bottom) / 2) }, end(-1), end(1)), height };
+}
+
+/** Places on one line of a page, none of which reaches into the next: they part where nothing stands. */
+export const apart = (ink: Ink, places: Line[]) =>
+  places.map((place) => {
+    const half = place.width / 2;
+    let [from, to] = [-half, half];
+    for (const other of places) {
+      const { right, down } = seenFrom(place, other);
+      const edge = Math.abs(right) - other.width / 2;
+      if (edge <= 0 || edge >= half || Math.abs(down) > place.height / 2) continue;
+      const [begin, end] = right > 0 ? [edge, half] : [-half, -edge];
+      const widest = widestIn(ink, partOf(place, begin, end));
+      const border = widest.to ? begin + (widest.from + widest.to) / 2 : (begin + end) / 2;
+      if (right > 0) to = Math.min(to, border);
+      else from = Math.max(from, border);
+    }
+    return partOf(place, from, to);
+  });
