@@ -103,7 +103,8 @@ function OwnerActions({ place, isDraft, onPublished }: ActionProps) {
     if (navigation.isFocused()) leaveFor(channelAt(place.channel_id));
   });
   const busy = publishing.busy || removing.busy;
-  const edit = () => openPath('/channel/[id]/episode/new', { id: place.channel_id, batchId: place.batch_id });
+  const edit = () =>
+    openPath('/channel/[id]/episode/edit', { id: place.channel_id, batchId: place.batch_id });
   return (
     <View style={styles.actions}>
       {isDraft ? (

@@ -122,9 +122,9 @@ function rowsUnderHeadings(sheet: Sheet, pictures: ReturnType<typeof unpackedPic
 }
 
 /** "易", "较难", "中等偏难"; what nobody can tell from the word is in the middle. */
-const DIFFICULTIES = { medium: /中|medium/i, hard: /难|hard/i, easy: /[易简]|easy/i };
+const DIFFICULTY_WORDS = { medium: /中|medium/i, hard: /难|hard/i, easy: /[易简]|easy/i };
 const difficultyOf = (told: string) =>
-  Object.entries(DIFFICULTIES).find(([, way]) => way.test(told))?.[0] ?? 'medium';
+  Object.entries(DIFFICULTY_WORDS).find(([, way]) => way.test(told))?.[0] ?? 'medium';
 const listOf = (text: string) =>
   text
     .split(/[、,，;；\n]/)

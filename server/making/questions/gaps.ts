@@ -5,7 +5,7 @@ import { isForeign, rarityOf, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
 import { holdsFor, tellsWhich } from './rivals';
 import { type Maker, notIn, turnsIn } from './turns';
-import { AMOUNT, LONGEST_VALUE } from './values';
+import { AMOUNT, LONGEST_AMOUNT } from './values';
 import { type Asked, askedIn, isQuestion, sentenceOf } from './wording';
 
 export const GAP = '＿＿＿＿';
@@ -46,7 +46,7 @@ export function typedGap(asked: Asked, isWhole = false) {
       ? value
       : '',
     // What a label tells is worth more than the label: "【流脑】好发年龄：2~7岁".
-    (back.length <= LONGEST_VALUE || /^[^\d=]{0,4}\d/.test(back)) && numberIn(back),
+    (back.length <= LONGEST_AMOUNT || /^[^\d=]{0,4}\d/.test(back)) && numberIn(back),
     name.length <= LONGEST_PHRASE || isForeign(name) || isNominal(name) ? name : '',
     ...(isWhole ? [] : [...partsOf(back), ...(isNamed ? partsOf(thing) : [])]),
   ];

@@ -114,7 +114,7 @@ function mayStandFor(other: Asked, asked: Asked, side: Side) {
 }
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
-const itemsOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
+const clausesOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
 /** What is "位于右心房与右心室之间" is also "位于心房和心室之间": the same with fewer words. */
 function saysLess(one: string, other: string) {
   const isAlike =
@@ -128,8 +128,8 @@ function saysLess(one: string, other: string) {
 }
 /** Whether all that is said of one thing is so of another, too. */
 export const holdsFor = (one: Asked, other: Asked) =>
-  itemsOf(one.whole).every((item) =>
-    itemsOf(other.whole).some((told) => told === item || saysLess(told, item)),
+  clausesOf(one.whole).every((item) =>
+    clausesOf(other.whole).some((told) => told === item || saysLess(told, item)),
   );
 const speaksOf = ({ below, whole }: Asked, { thing }: Asked) =>
   thing.length > 1 && (below.includes(thing) || whole.includes(thing));
@@ -138,8 +138,8 @@ const mayBeRight = (one: Asked, other: Asked) =>
   includeEachOther(withoutAsides(one.thing) || one.thing, withoutAsides(other.thing) || other.thing) ||
   speaksOf(one, other) ||
   speaksOf(other, one) ||
-  itemsOf(one.whole).some((item) =>
-    itemsOf(other.whole).some(
+  clausesOf(one.whole).some((item) =>
+    clausesOf(other.whole).some(
       (told) => includeEachOther(told, item) || saysLess(item, told) || saysLess(told, item),
     ),
   ) ||

@@ -25,7 +25,7 @@ const NUMBER = /\d+(?:\.\d+)?/g;
 export const AMOUNT =
   /(?<![A-Za-z\d.²√/+×^(=:]|(?:^|\D)[—–-])\d+(?:\.\d+)?(?:(?:\s?[-~～—–到至、]\s?\d+(?:\.\d+)?)+|(\p{Script=Han})\D{0,5}\d+(?=\s?\1))?(?!\.?\d|\s?[-+*/^)=²³°×:,·]|[a-z]+[+^(=²³\d])/iu;
 /** Longer values say more than their number. */
-export const LONGEST_VALUE = 14;
+export const LONGEST_AMOUNT = 14;
 /** No more than so many of these there are: "10月", "19世纪". */
 const HIGHEST: Record<string, number> = { '%': 100, 时: 24, 岁: 100, 月: 12, 世: 21 };
 
@@ -36,7 +36,7 @@ export function valuesLike(value: string) {
   const [one = 0, other = one, last = other] = (amount.match(NUMBER) ?? []).map(Number);
   // Nothing comes closest to 2, or is divided by 3.
   const isLimit = last < 2 && !(one && /[\p{L}%℃]/u.test(unit));
-  if (!amount || isLimit || value.length > LONGEST_VALUE) return [];
+  if (!amount || isLimit || value.length > LONGEST_AMOUNT) return [];
   // "2020新增", but not "2000元"
   const isDate = (unit === '年' && one > 100) || (/^[12]\d{3}$/.test(amount) && one % 50 > 0);
   const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit] ?? Infinity);

@@ -49,7 +49,7 @@ function partOf({ kind, text }: Kept, place: number): Kept {
   const size = SHORTEST + (place % (LONGEST - SHORTEST));
   return { kind, text: lines.slice(from, from + size).join('\n') };
 }
-function kindsOf(some: Kept[]): Sample {
+function kindSampleOf(some: Kept[]): Sample {
   const text = some.map((one) => one.text).join('\n\n');
   const pieces = piecesOf(text);
   const first = some[0]?.text.length ?? 0;
@@ -79,7 +79,7 @@ function kindSamples() {
     return place % 2 ? both : both.reverse();
   });
   const alone = [...all, ...all.map(partOf), ...asking.map((one, place) => partOf(one, place + 1))];
-  return [...alone.map((one) => [one]), ...beside].map(kindsOf);
+  return [...alone.map((one) => [one]), ...beside].map(kindSampleOf);
 }
 
 if (process.argv[1]?.endsWith('learn.ts')) {

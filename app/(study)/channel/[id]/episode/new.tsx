@@ -1,11 +1,9 @@
-import { EditEpisodePage, NewEpisodePage } from '@/components/channels/EpisodeForm';
+import { NewEpisodePage } from '@/components/channels/EpisodeForm';
 import { Missing, Screen } from '@/components/ui';
 import { useIdParam } from '@/lib/route-params';
 
 export default function NewChannelEpisodeScreen() {
   const id = useIdParam('id');
-  const batchId = useIdParam('batchId');
-  if (id && batchId) return <EditEpisodePage key={batchId} channelId={id} batchId={batchId} />;
   if (id) return <NewEpisodePage key={id} channelId={id} />;
   return (
     <Screen title="发布资料合集">
