@@ -115,10 +115,14 @@ export function linesOf(words: Words[]): Line[] {
   return withNumbers(columnsOf(page).flatMap(rowsOf));
 }
 
+/** No blank is told between Chinese words: "第四节学习动机". */
+const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;
+
 /** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {
   let last = 0;
-  return lines.map((line) => {
+  return lines.map((one) => {
+    const line = { ...one, text: one.text.replace(HEAD_NUMBER, '$& ') };
     const [mark = '', number] = /^(\d{1,3})[.．] ?/.exec(line.text) ?? [];
     if (Number(number) !== 1 && Number(number) !== last + 1) return line;
     last = Number(number);
