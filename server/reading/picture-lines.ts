@@ -75,14 +75,11 @@ function columnsOf(lines: Line[]): Line[][] {
   return [...columns, below.left, below.right];
 }
 
-/** The words in a picture of a page, as lines that can be set like those of a document. */
-export function linesOf(words: Words[]): Line[] {
-  const [first] = words;
-  if (!first) return [];
+/** Tells where places lie on a page that is set in letters of the usual size, as far as they aren't free at their ends. */
+export function pageOf(words: Words[]) {
   const heights = words.flatMap(({ height, text }) => Array<number>(text.length).fill(height));
   const usual = heights.sort((one, other) => one - other)[Math.floor(heights.length / 2)] ?? 1;
-  const turn = (first.turn * Math.PI) / 180;
-  /** Where a place lies on a page that is set in letters of the usual size, as far as it isn't free at its ends. */
+  const turn = ((words[0]?.turn ?? 0) * Math.PI) / 180;
   const onPage = ({ x, y, width, height }: Place, free = 0): Frame => {
     const [across, down] = [x * Math.cos(turn) + y * Math.sin(turn), y * Math.cos(turn) - x * Math.sin(turn)];
     const [half, above] = [width / 2 - free, height / 2];
@@ -91,6 +88,14 @@ export function linesOf(words: Words[]): Line[] {
     ) as [number, number, number, number];
     return { left, right, top, bottom };
   };
+  return { onPage, usual };
+}
+
+/** The words in a picture of a page, as lines that can be set like those of a document. */
+export function linesOf(words: Words[]): Line[] {
+  const [first] = words;
+  if (!first) return [];
+  const { onPage, usual } = pageOf(words);
   const frames = new Map(
     words.map(({ frame }) => [frame, frame && onPage(lyingBy(first.turn, frame))] as const),
   );

@@ -1,4 +1,5 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
+import { FIGURE } from '../figures';
 import { alike, HELD } from '../lines';
 import { type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
@@ -64,11 +65,12 @@ function runsOf(text: string, seen: string) {
   return runs;
 }
 
+const FIGURES = new RegExp(FIGURE, 'gu');
 /** A text as a paper and the notes beside it; either may be empty. */
 export function paperAndNotes(text: string) {
   const written = linesAlike(text);
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
-  const runs = runsOf(text, seen).map(({ lines, kinds, list }) => ({
+  const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds, list }) => ({
     own: lines.join('\n'),
     asks: 2 * kinds.filter((one) => one === 'P').length > kinds.length,
     isLong: kinds.length > FEW,
