@@ -6,6 +6,7 @@ import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
+import { movedWith, sessionsOf } from './sessions';
 import { isNamed, type Standing } from './standing';
 import { aimOf, BREAK, type Change, STAYS, SWAPS, stepsIn, untilIn } from './steps';
 import { A_DAY } from './times';
@@ -62,12 +63,19 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
   // What was missed on several days is made up for on one.
   const each = meant.some(isMissed) ? meant.map((one) => [one]) : seriesIn(meant);
   return each.flatMap((some) => {
+    const moved = (all: Standing[]) => movedTo(all, change.next, said, until);
+    if (some[0]?.subject) {
+      const sessions = moved(sessionsOf(some));
+      // Another subject has lessons of its own.
+      return change.title
+        ? sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: [] }))
+        : sessions.flatMap(movedWith);
+    }
     const titleOf = (one: Standing) =>
       isPlanned(one) || !isNamed(one)
         ? change.title || one.title
         : corrected(one.title, change.names[0] ?? '', change.title);
-    const renamed = some.map((one) => ({ ...one, title: titleOf(one) }));
-    return movedTo(renamed, change.next, said, until);
+    return moved(some.map((one) => ({ ...one, title: titleOf(one) })));
   });
 }
 

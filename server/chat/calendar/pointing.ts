@@ -61,17 +61,19 @@ export function placed(entries: Standing[], said: string) {
 /** "背单词", "数据结构" */
 const isStudied = ({ title }: Standing) =>
   /[学背读]|复习|刷题/.test(title) || SUBJECTS.some((name) => name.length > 1 && title.includes(name));
-export const isPlanned = ({ tasks }: Standing) => !!tasks;
-/** What was written together under one name. */
+export const isPlanned = ({ tasks, subject }: Standing) => !!(tasks ?? subject);
+/** What was written together under one name, or plans to learn one thing. */
 export function seriesIn(entries: Standing[]) {
   const cards = [...new Set(entries.map(({ of }) => of))];
-  return [...grouped(entries, ({ of, title }) => `${cards.indexOf(of)} ${title}`).values()];
+  return [
+    ...grouped(entries, ({ of, title, subject = title }) => `${cards.indexOf(of)} ${subject}`).values(),
+  ];
 }
 
 /** Those whose names share most with some words: "后天那针", of 打针. */
 function likest(entries: Standing[], words: string) {
-  const shareOf = ({ title }: Standing) =>
-    new Set(Array.from(title).filter((letter) => !COMMON.test(letter) && words.includes(letter))).size;
+  const shareOf = ({ title, subject = title }: Standing) =>
+    new Set(Array.from(subject).filter((letter) => !COMMON.test(letter) && words.includes(letter))).size;
   const most = Math.max(0, ...entries.map(shareOf));
   return most ? entries.filter((one) => shareOf(one) === most) : [];
 }
@@ -99,9 +101,14 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const ofLast = all.filter((one) => own.includes(one));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
-  const named = all.filter((one) =>
-    isOfStudy ? isPlanned(one) || isStudied(one) : names.some((name) => isCalled(one.title, name)),
-  );
+  const calledBy = (nameOf: (one: Standing) => string) =>
+    all.filter((one) => names.some((name) => isCalled(nameOf(one), name)));
+  const ofSubject = calledBy(({ subject, title }) => subject ?? title);
+  const named = isOfStudy
+    ? all.filter((one) => isPlanned(one) || isStudied(one))
+    : ofSubject.length
+      ? ofSubject
+      : calledBy(({ title }) => title);
   const hinted = likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];

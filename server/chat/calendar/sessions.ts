@@ -4,7 +4,7 @@ import type { ChatCard } from '../records';
 import { changedBy, weekAfter } from './changes';
 import { clockAt, minuteOf } from './in-words';
 import { inOrder, isOver, minuteNow } from './occasions';
-import { type Entry, entriesIn, planIn, type Standing } from './standing';
+import { entriesIn, planIn, type Standing } from './standing';
 import { A_DAY, timesIn, USUAL_MINUTES } from './times';
 
 /** In minutes. */
@@ -62,7 +62,8 @@ export const lessonsIn = (sessions: Session[]) => {
 };
 
 /** What is done in a session, when it is at another time or takes longer. */
-export function movedWith({ tasks = [], date, timeStart = '00:00', minutes = 0 }: Session): Entry[] {
+export function movedWith({ tasks = [], date, timeStart, minutes = 0 }: Session): Standing[] {
+  if (!timeStart) return tasks.map((one) => ({ ...one, date }));
   const start = minuteOf(tasks[0]?.timeStart ?? '00:00');
   const lasts = Math.min(minutes, A_DAY - 1 - minuteOf(timeStart));
   const longer = lasts / (minuteOf(tasks.at(-1)?.timeEnd ?? '00:00') - start || lasts);
@@ -76,13 +77,12 @@ export function movedWith({ tasks = [], date, timeStart = '00:00', minutes = 0 }
   }));
 }
 
-/** The sessions that a card plans: what is done one after the other. */
-function sessionsOf(card: ChatCard) {
+/** What is done of a plan one after the other is a session. */
+export function sessionsOf(tasks: Standing[]) {
   const sessions: Session[] = [];
-  for (const task of entriesIn(card)) {
-    const { subject, date, timeStart, timeEnd, minutes = 0 } = task;
+  for (const task of tasks) {
+    const { subject: title = '', date, timeStart, timeEnd, minutes = 0 } = task;
     const last = sessions.at(-1);
-    const title = subject || planIn(card);
     if (last?.title === title && last.date === date && last.timeEnd === timeStart)
       Object.assign(last, {
         timeEnd,
@@ -94,8 +94,10 @@ function sessionsOf(card: ChatCard) {
   return sessions;
 }
 
-/** All that stands on some cards, where a plan is days of learning. */
+/** All that stands on some cards. A plan that is only offered is days of learning, and else what is done then. */
 export const allOn = (cards: ChatCard[]) =>
-  cards.flatMap((of) =>
-    inOrder<Standing>(planIn(of) ? sessionsOf(of) : entriesIn(of)).map((one) => ({ ...one, of })),
-  );
+  cards.flatMap((of) => {
+    const plan = planIn(of) || undefined;
+    const entries = inOrder(entriesIn(of)).map((one): Standing => ({ ...one, subject: one.subject || plan }));
+    return (plan && of.status === 'pending' ? sessionsOf(entries) : entries).map((one) => ({ ...one, of }));
+  });

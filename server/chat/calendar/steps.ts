@@ -166,7 +166,8 @@ export function aimOf(step: Step, around: Around, told: Told) {
   const isOpen = !whensIn(said, own.now).some(hasDay);
   const isNext = ({ index }: Time) =>
     !step.isOff && told.parts.some((part) => part.is === 'then' && part.index === index);
-  const named = isOpen ? timesIn(said).filter((time) => (time.day ?? time.every) && !isNext(time)) : [];
+  const unnamed = told.names.reduce((rest, name) => rest.replaceAll(name, ' '.repeat(name.length)), said);
+  const named = isOpen ? timesIn(unnamed).filter((time) => (time.day ?? time.every) && !isNext(time)) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
   const some = then.length ? then : of(own);
   return { some, own, isOnly };

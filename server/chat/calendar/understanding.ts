@@ -52,10 +52,12 @@ function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** How a message calls what stands there. */
-function namesOf({ all }: Around, said: string) {
+function namesOf({ all, last }: Around, said: string) {
   // "那马原呢" wants the same of another, which may stand there, too.
   if (LEADS_ON.test(said)) return [];
-  const titles = all.map(({ title }) => title);
+  // What is said to an offer hardly speaks of a single lesson that stands there: "换成软考".
+  const isOffered = last?.status === 'pending';
+  const titles = all.map(({ title, subject = title }) => (isOffered ? subject : `${subject}\n${title}`));
   const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
   return names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
 }

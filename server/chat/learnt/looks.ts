@@ -14,8 +14,10 @@ export function piecesOf(said: string, names: string[] = []): Piece[] {
   const times = timesIn(said);
   const pieces: Piece[] = [];
   for (let from = 0; from < said.length; from += pieces.at(-1)?.text.length ?? 1) {
-    const time = times.find(({ index }) => index === from);
-    const name = time ? undefined : names.find((one) => said.startsWith(one, from));
+    const found = times.find(({ index }) => index === from);
+    // "本周回顾" is a name, whatever it begins with.
+    const name = names.find((one) => said.startsWith(one, from) && one.length > (found?.end ?? from) - from);
+    const time = name ? undefined : found;
     pieces.push({
       text: said.slice(from, time?.end ?? from + (name?.length ?? 1)),
       from,

@@ -59,8 +59,15 @@ export function changing({ tasksOf }: Planner): Skill {
     const some = `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n`;
     const next = (card: ChatCard) => {
       const own = left.filter(({ of }) => of === card);
-      const titles = [...new Set(own.map(({ title }) => title))].join('、');
-      const entries = planIn(card) ? tasksOf(user, own, isWritten(card)) : own.map(asWritten);
+      const titles = [...new Set(own.map(({ title, subject = title }) => subject))].join('、');
+      const settled = own.filter(({ tasks }) => !tasks).map(asWritten);
+      const entries = inOrder([
+        ...settled,
+        ...tasksOf(
+          user,
+          own.filter(({ tasks }) => tasks),
+        ),
+      ]);
       const data = shownAs(entries, planIn(card) ? titles : undefined);
       return { card: 'calendar', data, instead: card, isShownFirst: isDoubtful && isWritten(card) };
     };

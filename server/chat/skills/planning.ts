@@ -8,7 +8,7 @@ import { daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { STARTS } from '../calendar/busy';
 import { clockAt, dayInWords, minuteOf } from '../calendar/in-words';
-import { lessonsIn, MOST_DAYS, movedWith, type Session, sessionsFor, weeksOf } from '../calendar/sessions';
+import { lessonsIn, MOST_DAYS, type Session, sessionsFor, weeksOf } from '../calendar/sessions';
 import { type Entry, shownAs } from '../calendar/standing';
 import { A_DAY, EVENING, saysWhen, timesIn, USUAL_MINUTES } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
@@ -42,12 +42,24 @@ type Own = { said: string[]; name?: string; isIts?: (place: number) => boolean }
 const LISTED = /^[\s、和跟与及]*$/;
 export type Planner = {
   /** All that is done in these sessions, for the calendar. */
-  tasksOf: (user: User, sessions: Session[], isWritten: boolean) => Entry[];
+  tasksOf: (user: User, sessions: Session[]) => Entry[];
 };
 
 const OFFERS = '你的资料库里还没有这方面的内容，可以先领取下面的，照着它来学。';
 const HAS_NONE =
   '你的资料库和公开的资源里都还没有这方面的内容，这里只排好了时间和步骤。把教材放进资料库，就能按章节来排。';
+
+/** What a plan is to be of; "法考刑法" is one. */
+function thingsOf(text: string) {
+  const things: { text: string; index: number; end: number }[] = [];
+  for (const { is, text: name, index, end } of read(text, 'planner').parts) {
+    const last = things.at(-1);
+    if (is !== 'thing') continue;
+    if (last?.end === index) Object.assign(last, { text: last.text + name, end });
+    else things.push({ text: name, index, end });
+  }
+  return things;
+}
 
 /** "每天" alone tells nothing. */
 const tellsWhen = (said: string) =>
@@ -144,7 +156,6 @@ export function planning(context: Services): Skill & Planner {
 
   /** Of several subjects that are named one after the other, each, and its turn. */
   function takingTurns(said: string[]): Own[] {
-    const thingsOf = (text: string) => read(text, 'planner').parts.filter(({ is }) => is === 'thing');
     const text = said.findLast((one) => thingsOf(one).length) ?? '';
     const things = thingsOf(text);
     const areListed = things.every(
@@ -161,7 +172,7 @@ export function planning(context: Services): Skill & Planner {
       (text, place) => namesHour(text) && (!place || read(text, 'plan').wish === 'adds'),
     );
     const [first = '', ...more] = isMore ? [said.join('，')] : said;
-    const things = read(first, 'planner').parts.filter(({ is }) => is === 'thing');
+    const things = thingsOf(first);
     let days = '';
     const clauses = [...first.matchAll(/[^\s，,。；;！!？?、]+/g)].map(({ 0: text, index }) => {
       const times = timesIn(text);
@@ -252,13 +263,9 @@ export function planning(context: Services): Skill & Planner {
     tool: 'plan_study',
     fits: (turn) => meantBy(turn)?.does === 'plan',
     reply,
-    tasksOf: (user, sessions, isWritten) =>
-      [...grouped(sessions, ({ title }) => title)].flatMap(([title, ofSubject]) => {
-        const isSettled = ofSubject.every(({ tasks }) =>
-          tasks?.every(({ subject = title }) => subject === title),
-        );
-        if (isWritten && isSettled) return ofSubject.flatMap(movedWith);
-        return filled(user, toLearn(user, called(user, title)), ofSubject);
-      }),
+    tasksOf: (user, sessions) =>
+      [...grouped(sessions, ({ title }) => title)].flatMap(([title, ofSubject]) =>
+        filled(user, toLearn(user, called(user, title)), ofSubject),
+      ),
   };
 }

@@ -25,7 +25,9 @@ const whenInWords = ({ date, timeStart = '' }: Entry) => `${dateInWords(date)} $
 /** Each of these, named once. */
 export function listOf(entries: Standing[]) {
   const lines = seriesIn(entries).flatMap(([first, ...more]) =>
-    first ? `- ${whenInWords(first)} ${first.title}${more.length ? ` · ${more.length + 1} 次` : ''}` : [],
+    first
+      ? `- ${whenInWords(first)} ${more.length ? (first.subject ?? first.title) : first.title}${more.length ? ` · ${more.length + 1} 次` : ''}`
+      : [],
   );
   const rest = lines.length - MOST_SHOWN;
   return `${lines.slice(0, MOST_SHOWN).join('\n')}${rest > 0 ? `\n- 还有 ${rest} 项` : ''}`;
