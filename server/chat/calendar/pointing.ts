@@ -101,14 +101,12 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const ofLast = all.filter((one) => own.includes(one));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
-  const calledBy = (nameOf: (one: Standing) => string) =>
-    all.filter((one) => names.some((name) => isCalled(nameOf(one), name)));
-  const ofSubject = calledBy(({ subject, title }) => subject ?? title);
+  const called = all.filter(({ title }) => names.some((name) => isCalled(title, name)));
+  // Of a plan, all that is learnt of a subject, or else one of its lessons.
+  const ofSubject = all.filter(({ subject }) => names.some((name) => subject?.includes(name)));
   const named = isOfStudy
     ? all.filter((one) => isPlanned(one) || isStudied(one))
-    : ofSubject.length
-      ? ofSubject
-      : calledBy(({ title }) => title);
+    : [...ofSubject, ...called.filter((one) => !ofSubject.length || !one.subject)];
   const hinted = likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];
