@@ -65,7 +65,10 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
   return each.flatMap((some) => {
     const moved = (all: Standing[]) => movedTo(all, change.next, said, until);
     if (some[0]?.subject) {
-      const sessions = moved(sessionsOf(some));
+      const before = sessionsOf(some);
+      const together = moved(before);
+      // "周二周四的都挪到周六" leaves out no lesson.
+      const sessions = together.length < before.length ? before.flatMap((one) => moved([one])) : together;
       // Another subject has lessons of its own.
       return change.title
         ? sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: [] }))

@@ -112,6 +112,9 @@ function meantOf(around: Around, message: string): Meant | undefined {
     case 'adds':
       // What is like nothing that was spoken of isn't added to it.
       if (!last && !names.length) return;
+      // "周末也不想学" adds nothing.
+      if (takesAway(message))
+        return { ...change, told: { ...read(message, after, 'declines', names), wish: 'declines' } };
       // "再加20分钟" is no other.
       if (parts.length && parts.every(({ time }) => time?.minutes)) return change;
       // "加吧" agrees, and "再加一个" doesn't.
