@@ -191,7 +191,10 @@ function ofSentences(title: string, known: Known[]): Picture | undefined {
   );
   const all = written.length ? written : toldOf(title, known);
   const told = [...new Map(all.map((one) => [one.whole, one])).values()].slice(0, MOST_CARDS);
-  const cards = told.map(({ whole }) => [{ text: quoted(whole), level: 0 }]);
+  const head = `${title}：`;
+  const cards = told.map(({ whole }) => [
+    { text: quoted(whole.startsWith(head) ? whole.slice(head.length) : whole), level: 0 },
+  ]);
   if (told.length === 1) refuse(404, `资料里讲到「${clip(title, 20, '…')}」的只有一句话，画不成一张图`);
   return told.length ? pictureFrom(title, cards, told) : undefined;
 }
