@@ -19,11 +19,11 @@ type Props = {
 /** The title of a chapter, which opens and closes it. */
 export function ChapterHead({ chapter, isOpen, isPreview, isGuide, isEditing, onPress, onEdit }: Props) {
   const { mutedIcon, border, accentText } = usePalette();
-  const { lessons, percent, begun } = chapterProgress(chapter);
+  const { chapters, lessons, percent, begun } = chapterProgress(chapter);
   const showsBar = isGuide && chapter.lessons.length > 0;
   const words = showsBar
     ? `本节进度 ${percent}% · 已完成 ${lessons} 节${begun ? ` · 进行中 ${begun}` : ''}`
-    : `已学 ${lessons} 小节`;
+    : `已学 ${chapters} 章节 · 已学 ${lessons} 小节`;
   return (
     <View style={styles.row}>
       <Tap

@@ -56,10 +56,13 @@ export function flattenNodeForest(inside: Branch[], closed: ReadonlySet<string>,
   });
 }
 
-/** How far the learner is in a chapter. */
-export function chapterProgress({ lessons }: ChapterGroup) {
+/** How far the learner is, by the lessons right in a chapter and by all of them. */
+export function chapterProgress({ directory, lessons }: ChapterGroup) {
+  const direct = lessons.filter(({ parent_id }) => parent_id === directory?.id);
+  const chapters = direct.length ? direct : lessons;
   const done = lessons.filter(isDone).length;
   return {
+    chapters: `${chapters.filter(isDone).length}/${chapters.length}`,
     lessons: `${done}/${lessons.length}`,
     percent: percent(done, lessons.length),
     begun: lessons.filter(({ status }) => status === 'in_progress').length,

@@ -49,9 +49,9 @@ test('whoever can fill an empty directory sees it', () => {
   expect(drawn(chaptersOf(book, true))).toBe('1(2 ·3 ··4 5) 6(7) 8(8)');
 });
 
-test('progress counts every lesson in a chapter', () => {
+test('progress counts what lies right in a chapter, and every lesson', () => {
   const [first] = chaptersOf(book);
-  expect(first && chapterProgress(first)).toEqual({ lessons: '2/3', percent: 67, begun: 1 });
+  expect(first && chapterProgress(first)).toEqual({ chapters: '1/1', lessons: '2/3', percent: 67, begun: 1 });
 });
 
 test('two ends of an outline are free, and whatever leads to others is open', () => {
