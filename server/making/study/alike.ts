@@ -47,7 +47,7 @@ const as = (like: RegExp, written: string) => (lines: string[]) =>
 const ALIKE = [
   // "唐 周昉 《簪花仕女图》", also below "朝代 画家 作品"
   {
-    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S/u,
+    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S+(?: \S+)?$/u,
     least: 4,
     write: inColumns,
   },

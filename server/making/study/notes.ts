@@ -96,7 +96,7 @@ function toldInWords(lines: Line[], left: Set<Line>) {
     if (whole) open = { told: whole };
     for (const one of whole ? [] : stretches) {
       if (one.role === 'N') open = named(open, one, line);
-      else if (one.role === 'D') open = { ...open, before: one, line };
+      else if (one.role === 'D') open = { before: one, line };
       else if (one.role === 'F') open = told(open, one, line);
       if (open.told) all.add(open.told);
     }
@@ -140,7 +140,9 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const text = isPart ? `${wholeOf(scope)}${isBrief ? '：' : '的'}${own}` : own;
   const next = { name: { ...found, text, line }, scope: isPart ? scope : own, line, end: found.to, isBrief };
   // "从固态变成液态叫熔化"
-  return before ? { ...next, told: { front: text, back: before.text, isDefinition: true, line } } : next;
+  return before && last === line
+    ? { ...next, told: { front: text, back: before.text, isDefinition: true, line } }
+    : next;
 }
 
 /** It only links a name to what is told, unless it belongs to a word, as in "指南针", or a sign links them already. */
