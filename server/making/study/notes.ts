@@ -157,6 +157,7 @@ function withoutLink(text: string, isSigned: boolean, name: string) {
 /** "为暗反应提供ATP" tells what is done for something, and "为叶绿体基质" what something is. */
 const isDoneFor = (text: string) =>
   wordsOf(text).some(({ word, tag }, at) => at > 1 && /\p{L}/u.test(word) && /^(?:vn?|[lx])$/.test(tag));
+const IS = /指|即|称|叫/;
 /** "分封制是西周的制度，宗法制是其核心", "火灾的分类与等级", "大量事实表明，…" */
 const TELLS_NOTHING =
   /^(?:其(?![他它中次余实]).*|(?:与|及|以及|的)\p{Script=Han}{1,4}|.{0,5}(?:表明|认为|指出|证明|显示|发现|是|为)|呢)$/u;
@@ -193,7 +194,8 @@ function told(open: Open, { text: said, from, to }: Stretch, line: Line): Open {
   if (isWithin || TELLS_NOTHING.test(back)) return {};
   const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;
   const definition = definitionIn(sentence.split(/[；;]/).find((part) => part.includes(front)) ?? sentence);
-  const isDefinition = isMeant(front, back) || definition?.name === front;
+  const link = text.slice(more.length, text.length - back.length);
+  const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
   const found = { text: sentence, front, back, isStated: isSame, isDefinition, line: own };
   if (definition?.isSure)
     Object.assign(found, { front: definition.name, back: definition.meaning, isDefinition: true });
