@@ -72,14 +72,12 @@ const toldInRow = (line: Line, [front = '', back = '', ...remarks]: string[]): F
   line,
 });
 
-/** What was read last: a name of which more may be told, or what is told of a name that is still to come. */
+/** What was read last: a name of which more may be told. */
 type Open = {
   name?: Stretch & { line: Line };
   /** The thing that the name is an aspect of. */
   scope?: string;
   told?: Found;
-  /** What is told of the name that comes next. */
-  before?: Stretch;
   /** The line that was read last, and where in it that ends. */
   line?: Line;
   end?: number;
@@ -96,7 +94,6 @@ function toldInWords(lines: Line[], left: Set<Line>) {
     if (whole) open = { told: whole };
     for (const one of whole ? [] : stretches) {
       if (one.role === 'N') open = named(open, one, line);
-      else if (one.role === 'D') open = { before: one, line };
       else if (one.role === 'F') open = told(open, one, line);
       if (open.told) all.add(open.told);
     }
@@ -122,7 +119,7 @@ function wholeName(last: string, name: string) {
     : name;
 }
 
-function named({ name, before, scope = '', line: last }: Open, found: Stretch, line: Line): Open {
+function named({ name, scope = '', line: last }: Open, found: Stretch, line: Line): Open {
   const goesOn = last === line && !!name;
   const said = goesOn ? wholeName(name.text, found.text) : found.text;
   const own = said.replace(POINTS_BACK, '');
@@ -138,11 +135,7 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   // What "这种方法" means stands elsewhere.
   if (own !== said && !isPart) return {};
   const text = isPart ? `${wholeOf(scope)}${isBrief ? '：' : '的'}${own}` : own;
-  const next = { name: { ...found, text, line }, scope: isPart ? scope : own, line, end: found.to, isBrief };
-  // "从固态变成液态叫熔化"
-  return before && last === line
-    ? { ...next, told: { front: text, back: before.text, isDefinition: true, line } }
-    : next;
+  return { name: { ...found, text, line }, scope: isPart ? scope : own, line, end: found.to, isBrief };
 }
 
 /** It only links a name to what is told, unless it belongs to a word, as in "指南针", or a sign links them already. */
@@ -188,7 +181,6 @@ function told(open: Open, { text: said, from, to }: Stretch, line: Line): Open {
   const [more = ''] = (!between && BEGINNING.exec(text)) || [];
   const front = name.text + more;
   const back = withoutLink(text.slice(more.length).replace(/^[，\s]+/, ''), !!between, front);
-  if (!back) return { ...next, name: { ...name, text: front } };
   // "做" and "中" name nothing where what follows only goes on.
   const isWithin = !between && back === text && front.length < 2 && !namesThing(front);
   if (isWithin || TELLS_NOTHING.test(back)) return {};

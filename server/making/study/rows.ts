@@ -122,8 +122,7 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   }
   const cellsIn = (line = '') => partsOf(line, HEAD.test(first) ? / / : GAP);
   // "            厂商数    产品" over "完全竞争    很多      同质"
-  const isCornerEmpty = /^ {2}/.test(first) && cellsIn(lines[end]).length === cellsIn(first).length + 1;
-  const length = cellsIn(first).length + Number(isCornerEmpty);
+  const length = cellsIn(first).length + Number(/^ {2}/.test(first));
   while (isTabbed(first) ? isTabbed(lines[end]) : length > 1 && cellsIn(lines[end]).length === length) end++;
   const rows = lines.slice(from, end).map((line) => cellsIn(line));
   const [head = [], ...others] = rows;

@@ -34,7 +34,7 @@ function areAlone(lines: string[]) {
   return [...grouped(people, (name) => name).values()].filter(({ length }) => length > 1).length >= SEVERAL;
 }
 
-type Said = { who: string; words: string; begins: boolean };
+type Said = { who: string; words: string };
 /** "高三7班学习群(52)", "晚上9:12", "李老师撤回了一条消息", "[语音 12秒]": nobody says it. */
 const UNSAID = new RegExp(
   `^[—\\s-]*${TIME}[—\\s-]*$|群\\s?(?:[(（]\\d+[)）]|的?\\s?聊天记录)?$|(?:撤回了一条消息|加入了?群聊)$`,
@@ -65,11 +65,7 @@ function answers({ who, words }: Said, last?: Said) {
 /** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
 const WONDERS =
   /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
-const isQuestion = (said?: Said) =>
-  !!said &&
-  (ASKS.test(said.words) || WONDERS.test(said.words)) &&
-  !GUESSES.test(said.words) &&
-  !DENIES.test(said.words);
+const isQuestion = ({ words }: Said) => (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words);
 /** Shorter are "收到" and "哦哦谢谢". */
 const LEAST_SAID = 5;
 
@@ -98,16 +94,13 @@ function saidIn(text: string): Said[] {
   const lines = text.split('\n').map((line) => line.trim());
   const speaker = areNamed(lines) ? NAMED : areAlone(lines) ? ALONE : SPEAKER;
   if (lines.filter((line) => speaker.test(line)).length < 2) return [];
-  let [who, begins] = ['', false];
+  let who = '';
   return lines.flatMap((line) => {
     const [named = ''] = speaker.exec(line) ?? [];
-    if (named) [who, begins] = [named.replace(new RegExp(TIME), ''), true];
+    if (named) who = named.replace(new RegExp(TIME), '');
     else if (UNSAID.test(line)) return [];
     const words = line.slice(named.length).replace(SENT, '').trim();
-    if (!words) return [];
-    const one = { who, words, begins };
-    begins = false;
-    return [one];
+    return words ? { who, words } : [];
   });
 }
 
@@ -123,33 +116,29 @@ export function withoutSpeakers(said: string) {
   const text = withoutClock(said);
   const all = saidIn(text);
   if (!all.length) return text;
-  // What stands above it names the chat.
-  return sureIn(all[0]?.who ? all : all.slice(1))
-    .map(({ who, words, begins }, at, all) => {
-      const last = all[at - 1]?.words ?? '';
-      if (ASKS.test(last)) return words;
-      // Only a name heads something, and only what the same person goes on with.
-      const isAlone = !at || (all[at + 1]?.who !== who && !partedIn(words));
-      const written = isAlone ? words.replace(/(?<![。！？：])$/, '。') : words;
-      return at && (begins || partedIn(last)) ? `\n${written}` : written;
+  return sureIn(all)
+    .map(({ words }, at, all) => {
+      if (ASKS.test(all[at - 1]?.words ?? '')) return words;
+      // What says nothing by itself would head the next, and the first message all.
+      return `\n${at && partedIn(words) ? words : words.replace(/(?<![。！？：])$/, '。')}`;
     })
     .join('\n');
 }
 
-/** What each person says in a chat. */
-const turnsIn = (text: string) => [...grouped(saidIn(text), ({ who }) => who).values()];
+const byPerson = (said: Said[]) => [...grouped(said, ({ who }) => who).values()];
 
 /** The same of a text that is surely a chat, since several take turns: hours stand in a plan, too. */
 export function sureOfChat(said: string) {
   const text = withoutClock(said);
-  const often = turnsIn(text).filter((own) => own.filter(({ begins }) => begins).length > 1);
+  const turns = saidIn(text).filter(({ who }, at, all) => who !== all[at - 1]?.who);
+  const often = byPerson(turns).filter(({ length }) => length > 1);
   return often.length >= SEVERAL ? withoutSpeakers(text) : text;
 }
 
 /** Of a quiz that is held in a chat, what is said by whoever asks, and tells the answers as well; others only guess. */
 export function withoutGuesses(text: string) {
   const solves = ({ words }: Said) => /答案|选\s?[A-H](?![a-z])/.test(words);
-  const own = turnsIn(text).find((said) => said.filter(solves).length > 1);
+  const own = byPerson(saidIn(text)).find((said) => said.filter(solves).length > 1);
   return own?.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words))
     ? own.map(({ words }) => words).join('\n')
     : text;
