@@ -172,8 +172,6 @@ export function openQuestion(asked: Asked) {
   if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
   if (DATE.test(thing)) return `${name}发生了什么？`;
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
-  if (/^[a-z]{3}[a-z /,'-]*$/.test(back) && /^\p{Script=Han}+$/u.test(thing))
-    return `“${thing}”用英语怎么说？`;
   const isLong = !isForeign(back) && (back.length > LONGEST_VALUE || /[，；]/.test(back));
   // "醉酒驾驶机动车的，…", "肺动脉里流的是…", "脊柱损伤的病人不能…"
   if (/(?:[的是为有]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))

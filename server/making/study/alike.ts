@@ -84,5 +84,7 @@ export const withSigns = (text: string) =>
       .replace(ENTRY, entered)
       .replace(MISTAKE, `错：$1${CELL}$2`)
       .replace(SOUNDED, readAs)
+      // "问 警察节是哪天" above "答 1月10日"
+      .replace(/^([^\S\n]*[问答])[^\S\n]+(?=\S)/gm, '$1：')
       .replace(/.+(?:\n.+)*/g, (block) => taken(block.split('\n')).join('\n')),
   );

@@ -14,6 +14,10 @@ const SAID =
 /** "引起过敏反应的抗原物质叫作过敏原。", "人们把…叫作…" */
 const CALLED =
   /^(?:(?:人们|通常|一般)?把)?([^，：；]{6,}?)，?(?:叫[做作]?|(?<!名)称(?:为|作|之为))“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
+/** "…是递减的，这就是边际效用递减规律", "这一规律称为需求定理": what was told before gets its name. */
+const NAMES =
+  /^(.{6,}?)[，,](?:这|它们?)\p{Script=Han}{0,4}?(?:就是|叫[做作]?|称(?:为|作|之为))“?([\p{L}\d·]{2,12})”?(?:，.+)?。?$/u;
+
 /** They tell what something is good for, how it began or how good it is, and not what it is. */
 const RELATION =
   /(?:标准|原料|来源|热源|关键|基础|前提|核心|重[点头]|根本|结果|原因|表现|保证|标志|依据|目的|动力|途径|条件|开端|部分|例子|案例|成果|基石|产物|代表|概念|之一)$/;
@@ -21,8 +25,10 @@ const JUDGES =
   /^最|^关于|^按|应当|必须|不得|不能|只能|可以|不负|需要|最[佳好重]|完美|出色|很好|简单|效果|重要|\d年/;
 
 export function definitionIn(sentence: string): Definition | undefined {
+  const [, before, known = ''] = NAMES.exec(sentence) ?? [];
+  if (before && isName(known)) return { name: known, meaning: before, isSure: true };
   const [, called = '', given = ''] = CALLED.exec(sentence) ?? [];
-  if (isKind(called)) return { name: given, meaning: called, isSure: true };
+  if (isKind(called) && isName(given)) return { name: given, meaning: called, isSure: true };
   const { name = '', said = '', isSure = false } = explainedIn(sentence) ?? {};
   // "免疫器官是免疫细胞生成的场所，骨髓是其中之一": what a clause ends with a thing, tells by itself what it is.
   const meaning = isSure ? said : (/^[^，]*的[^，的]*(?=，(?![并且而以使从]))/.exec(said)?.[0] ?? said);

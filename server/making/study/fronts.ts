@@ -6,9 +6,10 @@ import { DATE, type Line, OF_NOTES } from './lines';
 import { partOf, type Told, withoutAsides } from './told';
 import { isForeign, wordsOf } from './words';
 
-/** Headings that say nothing of what stands below them, as "类别 燃烧物 举例" and "夏季→东南风" don't. */
-const TELLS_NOTHING =
-  /^(?:易[错混].*|[重难考]点.*|其他|补充|人物|名词解释|术语表?|(?:\p{Script=Han}+ ){2,}\p{Script=Han}+|.*[=＝→].*)$/u;
+/** Headings that say nothing of what stands below them, as "夏季→东南风" doesn't. */
+const TELLS_NOTHING = /^(?:易[错混].*|[重难考]点.*|其他|补充|人物|名词解释|术语表?|.*[=＝→].*|.{25,})$/;
+/** "类别 燃烧物 举例" */
+const COLUMNS = /^(?:\p{Script=Han}+ ){2,}\p{Script=Han}+$/u;
 
 /** A longer one names the notes, and not what they are about. */
 const LONGEST_TITLE = 6;
@@ -46,6 +47,7 @@ export function frontOf({ front, back }: Told, line: Line) {
       .replace(DATE, '')
       .replace(/[：:].*$/, '');
     const isOfNotes = isTitle && !isAspect && (heading.length > LONGEST_TITLE || OF_NOTES.test(heading));
+    if (!isTitle && COLUMNS.test(heading)) continue;
     if (isOfNotes || isAside(heading) || TELLS_NOTHING.test(heading) || front.includes(heading)) continue;
     const things = isAspect && !OF_ALL.test(name) ? thingsIn(heading) : [];
     const thing = things.length > 1 ? spokenOf(things, own) : heading;

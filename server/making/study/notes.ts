@@ -72,12 +72,14 @@ const toldInRow = (line: Line, [front = '', back = '', ...remarks]: string[]): F
   line,
 });
 
-/** What was read last: a name of which more may be told. */
+/** What was read last: a name of which more may be told, or what is told of a name that is still to come. */
 type Open = {
   name?: Stretch & { line: Line };
   /** The thing that the name is an aspect of. */
   scope?: string;
   told?: Found;
+  /** What is told of the name that comes next. */
+  before?: Stretch;
   /** The line that was read last, and where in it that ends. */
   line?: Line;
   end?: number;
@@ -91,13 +93,17 @@ function toldInWords(lines: Line[], left: Set<Line>) {
   for (const [line, stretches] of stretchesIn(lines.filter(({ row }) => !row))) {
     if (!left.has(line)) continue;
     const whole = labelled(line, stretches);
-    if (whole) open = { told: whole };
-    for (const one of whole ? [] : stretches) {
+    if (whole) {
+      all.add(whole);
+      open = {};
+      continue;
+    }
+    for (const one of stretches) {
       if (one.role === 'N') open = named(open, one, line);
+      else if (one.role === 'D') open = { before: one, line };
       else if (one.role === 'F') open = told(open, one, line);
       if (open.told) all.add(open.told);
     }
-    if (whole) all.add(whole);
   }
   return all;
 }
@@ -119,23 +125,25 @@ function wholeName(last: string, name: string) {
     : name;
 }
 
-function named({ name, scope = '', line: last }: Open, found: Stretch, line: Line): Open {
+function named({ name, before, scope = '', line: last }: Open, found: Stretch, line: Line): Open {
   const goesOn = last === line && !!name;
   const said = goesOn ? wholeName(name.text, found.text) : found.text;
   const own = said.replace(POINTS_BACK, '');
+  const isNext = /[，,；;]\s*$/.test(line.text.slice(0, found.from));
   // "最大的岛" is one of what the sentence began with.
-  const isBrief =
-    goesOn &&
-    /最|^唯一/.test(own) &&
-    !/最|^唯一/.test(scope) &&
-    /[，,；;]\s*$/.test(line.text.slice(0, found.from));
+  const isBrief = goesOn && isNext && /最|^唯一/.test(own) && !/最|^唯一/.test(scope);
   // "疼痛特点为餐后痛" after "胃溃疡", but not "霍乱病因是细菌" after "流感病因"
-  const isAspect = ASPECT.test(own) || (!own.includes('的') && endsInAspect(own) && !endsInAspect(scope));
+  const isAspect =
+    ASPECT.test(own) || (isNext && !own.includes('的') && endsInAspect(own) && !endsInAspect(scope));
   const isPart = goesOn && (isBrief || own !== said || isAspect);
   // What "这种方法" means stands elsewhere.
   if (own !== said && !isPart) return {};
-  const text = isPart ? `${wholeOf(scope)}${isBrief ? '：' : '的'}${own}` : own;
-  return { name: { ...found, text, line }, scope: isPart ? scope : own, line, end: found.to, isBrief };
+  const text = isPart ? [wholeOf(scope), own].filter(Boolean).join(isBrief ? '：' : '的') : own;
+  const next = { name: { ...found, text, line }, scope: isPart ? scope : own, line, end: found.to, isBrief };
+  // "从固态变成液态叫熔化"
+  return before && last === line
+    ? { ...next, told: { front: text, back: before.text, isDefinition: true, line } }
+    : next;
 }
 
 /** It only links a name to what is told, unless it belongs to a word, as in "指南针", or a sign links them already. */
@@ -166,12 +174,12 @@ const goesOnWith = (line: Line, last: Line, { line: own, to }: Stretch & { line:
   headingsOver(line).includes(own) ||
   (!line.hasMark && (isCut(last, line) || !/\p{L}/u.test(own.text.slice(to))));
 
-function told(open: Open, { text: said, from, to }: Stretch, line: Line): Open {
+function told(open: Open, { text: written, from, to }: Stretch, line: Line): Open {
   const { name, told: last, line: own, end } = open;
   if (!name || !own) return open;
   const isSame = own === line;
   if (!isSame && (/\p{L}/u.test(line.text.slice(0, from)) || !goesOnWith(line, own, name))) return {};
-  const text = open.isBrief ? said.replace(/[，,；;].*/s, '') : said;
+  const text = open.isBrief ? written.replace(/[，,；;].*/s, '') : written;
   const between = isSame ? line.text.slice(end, from) : '\n';
   const next = { ...open, line, end: to };
   if (last) {
@@ -187,9 +195,12 @@ function told(open: Open, { text: said, from, to }: Stretch, line: Line): Open {
   const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;
   const definition = definitionIn(sentence.split(/[；;]/).find((part) => part.includes(front)) ?? sentence);
   const link = text.slice(more.length, text.length - back.length);
-  const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
-  const found = { text: sentence, front, back, isStated: isSame, isDefinition, line: own };
+  const said = { text: sentence, isStated: isSame, line: own };
   if (definition?.isSure)
-    Object.assign(found, { front: definition.name, back: definition.meaning, isDefinition: true });
-  return { ...next, told: found };
+    return {
+      ...next,
+      told: { ...said, front: definition.name, back: definition.meaning, isDefinition: true },
+    };
+  const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
+  return { ...next, told: { ...said, front, back, isDefinition } };
 }

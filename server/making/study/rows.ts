@@ -130,10 +130,11 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   // A corner that is empty is also lost where a text is pasted.
   if (width > 2 && head.length === width - 1 && others.every((row) => row.length === width)) head.unshift('');
   if (width > 1 && others.length && isTabbed(first) && isNameless(rows)) return { end, table: turned(rows) };
+  if (width < 2 || rows.length < LEAST) return { end };
   // Of two columns the first could begin a list as well, unless "朝代" and "都城" stand below "各朝代的都城".
   const over = lines.slice(0, from).findLast((line) => line.trim()) ?? '';
   const isSaidAgain = head.every((cell) => over.includes(cell));
-  if (width < 2 || rows.length < LEAST || (width < LEAST && !isSaidAgain)) return { end };
+  if (width < LEAST && !isSaidAgain) return { end };
   const areNumbers = (column: number) =>
     others.filter((row) => /^\d/.test(row[column] ?? '')).length > MOST_NUMBERS * others.length;
   const isHeaded =
