@@ -9,6 +9,7 @@ import { AMOUNT, LONGEST_AMOUNT } from './values';
 import { type Asked, askedIn, isQuestion, sentenceOf } from './wording';
 
 export const GAP = '＿＿＿＿';
+const LONGEST = 120;
 /** Longer ones are typed where they are nothing but names: "考试成绩", and not "打破贵族特权". */
 const LONGEST_PHRASE = 7;
 const isNominal = (words: string) => !wordsOf(words).some(({ tag }) => /^(?:v(?!n)|[adpfrcumq])/.test(tag));
@@ -33,6 +34,7 @@ export function typedGap(asked: Asked, isWhole = false) {
   const { thing, aspect, beside } = asked;
   const back = asked.back.replace(JOINS, '');
   const text = sentenceOf(asked);
+  if (text.length > LONGEST) return;
   const value = FORMULA.test(back) ? back : typedOf(back);
   const isShared = beside.some((other) => other !== asked && holdsFor(asked, other));
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);

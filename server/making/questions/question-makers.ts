@@ -60,7 +60,9 @@ const fromLists: Maker<Made, Asked> = (pair) => {
   const own = itemsOf(pair);
   const others = new Set(pair.beside.flatMap((one) => (one === pair ? [] : itemsOf(one))));
   const areAlike = (item: string) => own.every((one) => likelyBeside(one, item) > LIKELY);
-  const wrong = shuffled([...others]).filter((item) => areAlike(item) && !own.includes(item));
+  const wrong = shuffled([...others]).filter(
+    (item) => areAlike(item) && !own.some((one) => one.includes(item) || item.includes(one)),
+  );
   if (own.length < 2 || wrong.length < 2) return;
   const { thing, aspect } = pair;
   const stem = `${aspect ? `${thing}的${aspect}` : `与“${thing}”对应的`}有（　　）。`;

@@ -1,6 +1,7 @@
 import { shuffled } from '@/lib/shuffled';
 import { sum } from '@/lib/sum';
 import { meanAlike } from '../answers/same-words';
+import { withoutAsides } from '../study/told';
 import { couplesIn, isForeign } from '../study/words';
 import { formOf, likelyBeside } from './beside';
 import { AMOUNT, valuesLike } from './values';
@@ -127,7 +128,7 @@ const speaksOf = ({ below, whole }: Asked, { thing }: Asked) =>
   below.includes(thing) || whole.includes(thing);
 /** "预付年金" is a "年金", too, and of "唐诗、宋词" and "宋词、元曲" either could be right. */
 const mayBeRight = (one: Asked, other: Asked) =>
-  includeEachOther(one.thing, other.thing) ||
+  includeEachOther(withoutAsides(one.thing) || one.thing, withoutAsides(other.thing) || other.thing) ||
   speaksOf(one, other) ||
   speaksOf(other, one) ||
   clausesOf(one.whole).some((item) => clausesOf(other.whole).some((told) => includeEachOther(told, item))) ||

@@ -55,13 +55,7 @@ function isTold(pair: Pair, _: number, pairs: Pair[]) {
 export const askedIn = (pages: string[]) =>
   askedOf(
     pairsIn(pages)
-      .map(({ text, name, front, back, ...pair }) => ({
-        ...pair,
-        text: written(text),
-        name: written(name),
-        front: written(front),
-        back: written(back),
-      }))
+      .map((pair) => ({ ...pair, back: written(pair.back) }))
       .filter(isTold),
   );
 

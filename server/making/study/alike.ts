@@ -68,11 +68,12 @@ const ALIKE = [
 function taken(lines: string[]) {
   for (const { like, least, write } of ALIKE)
     for (let from = 0; from < lines.length; from++) {
-      const rest = lines.slice(from);
-      const end = rest.findIndex((line) => !like.test(line));
-      const alike = end < 0 ? rest : rest.slice(0, end);
-      if (alike.length >= least) lines.splice(from, alike.length, ...write(alike));
-      from += alike.length;
+      let end = from;
+      while (end < lines.length && like.test(lines[end] ?? '')) end++;
+      const alike = lines.slice(from, end);
+      if (alike.length >= least)
+        for (const [place, line] of write(alike).entries()) lines[from + place] = line;
+      from = end;
     }
   return lines;
 }

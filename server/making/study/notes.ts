@@ -157,7 +157,9 @@ function withoutLink(text: string, isSigned: boolean, name: string) {
 }
 /** "为暗反应提供ATP" tells what is done for something, and "为叶绿体基质" what something is. */
 const isDoneFor = (text: string) =>
-  wordsOf(text).some(({ word, tag }, at) => at > 1 && /\p{L}/u.test(word) && /^(?:vn?|[lx])$/.test(tag));
+  wordsOf(text.replace(/[，。；].*/s, '')).some(
+    ({ word, tag }, at) => at > 1 && /\p{L}/u.test(word) && /^(?:vn?|[lx])$/.test(tag),
+  );
 const IS = /指|即|称|叫/;
 /** "分封制是西周的制度，宗法制是其核心", "火灾的分类与等级", "大量事实表明，…" */
 const TELLS_NOTHING =

@@ -4,9 +4,11 @@ import { allOf, type Line, linesOf } from './lines';
 const NAME = /^(?!.*(?:\s{2}|[，,。；;：:]))[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
 /** A verse above another, or the words of a list, say no more than the first. */
 const SAYS = /[^\p{Script=Han}]|.{12}/u;
+const LONGEST = 80;
 /** It has lines below it, and makes no statement itself. */
 const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }: Line) =>
   !isTitle &&
+  text.length <= LONGEST &&
   (isHeading || (below.length > 0 && NAME.test(text))) &&
   (!isItem || !!number) &&
   (hasMark || below.some((one) => SAYS.test(one.text)));

@@ -20,7 +20,7 @@ const isNominal = ({ tag }: Word) => /^(?:n|l$|j|eng|x$|i$|b$|vn|an|s$|g$)/.test
 
 /** Whether a sentence says something by itself, wherever it is read: of a subject that it names. */
 export function isWhole(sentence: string) {
-  if (ELSEWHERE.test(sentence) || GOES_ON.test(sentence) || !/^[\p{L}\d“《].*。$/u.test(sentence))
+  if (ELSEWHERE.test(sentence) || GOES_ON.test(sentence) || !/^[\p{L}\d“《].{0,88}。$/u.test(sentence))
     return false;
   return !!explainedIn(sentence) || namesSubject(wordsOf(sentence.replace(DATE, '')));
 }
