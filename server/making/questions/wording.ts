@@ -4,7 +4,7 @@ import { ASPECT } from '../study/definitions';
 import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
-import { isForeign, rarityOf, wordsOf } from '../study/words';
+import { isForeign, kindsIn, rarityOf } from '../study/words';
 
 /** So long is a value, and what says more is a description. */
 const LONGEST_VALUE = 12;
@@ -91,12 +91,7 @@ function headed(pair: Pair) {
 }
 
 /** "鸦片战争", but neither "区分量变和质变" nor "第一个党" */
-const isThing = (words: string) =>
-  !/^(?:v.|m)|p/.test(
-    wordsOf(words)
-      .map(({ tag }) => tag[0])
-      .join(''),
-  );
+const isThing = (words: string) => !/^(?:v.|m)|p/.test(kindsIn(words));
 
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
 
