@@ -1,9 +1,10 @@
+import { grouped } from '@/lib/grouped';
 import { dayAfter, daysBetween } from '../../schedules/schedules';
 import { read } from '../learnt/read';
 import { clockAt, minuteOf } from './in-words';
 import type { Standing } from './standing';
 import { A_DAY, EVENING, type Time, timesIn } from './times';
-import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
+import { hasDay, isThen, type When, whensIn } from './whens';
 
 /** When learners have time of an evening, or else at noon and in the morning. */
 export const STARTS = ['19:30', '20:30', '21:30', '18:30', '12:30', '09:00'].map(minuteOf);
@@ -65,18 +66,18 @@ export function restIn(said: string) {
 }
 
 const MOST_DAYS = 60;
-/** What is put off to a day on which there is no time, as was said before, goes on to the next. */
-export const besideOff = (before: string[], sessions: Standing[]) => {
-  const never = before.flatMap((said) => {
-    const times = read(said, 'planner').parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-    return whensIn(said, times).filter((when) => hasDay(when) && !hasHour(when));
+/** What would be on a day on which there is no time, as was said, goes on to the next, with all that comes after it. */
+export function besideOff(said: string[], sessions: Standing[]) {
+  const never = said.flatMap((text) => {
+    const times = read(text, 'planner').parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
+    return whensIn(text, times).filter((when) => hasDay(when) && !when.clocks.length);
   });
-  const isOff = (one: Standing) => never.some((when) => isThen(when)(one));
-  return sessions.reduce<Standing[]>((all, one) => {
+  let last = '';
+  return [...grouped(sessions, ({ date }) => date)].flatMap(([date, ofDay]) => {
     const isFree = (date: string) =>
-      !isOff({ ...one, date }) && !all.some((other) => other !== one && other.date === date);
-    const days = Array.from({ length: MOST_DAYS }, (_, days) => dayAfter(one.date, days));
-    const date = (isOff(one) && days.find(isFree)) || one.date;
-    return all.map((other) => (other === one ? { ...one, date } : other));
-  }, sessions);
-};
+      !ofDay.some((one) => never.some((when) => isThen(when)({ ...one, date })));
+    const from = date > last ? date : dayAfter(last, 1);
+    last = Array.from({ length: MOST_DAYS }, (_, days) => dayAfter(from, days)).find(isFree) ?? from;
+    return ofDay.map((one) => ({ ...one, date: last }));
+  });
+}

@@ -30,6 +30,7 @@ const POINTS = /^(?:的(?![哈啊吧呢呀哦嘛了\s，。]|时候|$)|[那这][
 /** "政治也跟着过去", "往后顺延" */
 const ALONG = /也|跟着|一起|一块|顺延|依次/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
+export const GOES_THERE = /[挪移换调改放]过[去来]/;
 const hasDate = ({ day }: Time) => !!day;
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
@@ -67,6 +68,10 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     last.end = end;
   }
   if (!changes.length) begin(0);
+  // "下周二晚上有空，把周三的挪过去"
+  const [free, moved] = changes;
+  if (free && moved && GOES_THERE.test(said.slice(moved.from)) && !free.now.length && !moved.next.length)
+    changes.splice(0, 2, { ...moved, next: free.next });
   return changes.map((one, place) => {
     const [clause = ''] = untimed.slice(one.end).split(BREAK);
     const text = said.slice(one.from, changes[place + 1]?.from);

@@ -8,6 +8,7 @@ import { entriesOf, isOver } from './occasions';
 import { type Around, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
 import { type Deed, entriesIn, isNamed } from './standing';
+import { GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { timesIn } from './times';
 
@@ -112,6 +113,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
     case 'adds':
       // What is like nothing that was spoken of isn't added to it.
       if (!last && !names.length) return;
+      if (GOES_THERE.test(message)) return change;
       // "周末也不想学" adds nothing.
       if (takesAway(message))
         return { ...change, told: { ...read(message, after, 'declines', names), wish: 'declines' } };

@@ -22,6 +22,7 @@ const MOST_SHOWN = 14;
 const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入日历」或者说“好的”，就换成这样。';
 const IN_PART = '只听懂了一部分，其他的没有动，再说一遍它的名字和时间就行。';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
+const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
@@ -87,9 +88,15 @@ export function changing({ tasksOf }: Planner): Skill {
     const named = all.filter(({ title }) => told.names.some((name) => isAlike(title, name)));
     if ('among' in result) return [{ say: whichOf(named.length ? named : result.among) }];
     const isPutOff = told.parts.some(({ time }) => (time?.shift ?? 0) >= A_DAY);
+    // "周一周三也不行" calls off no lesson.
+    const isBusy = told.parts.some(({ is }) => is === 'never') && !CALLS_OFF.test(told.said);
     const of = (card: ChatCard, entries: Standing[]) => {
       const own = entries.filter((one) => one.of === card);
-      return isPutOff && planIn(card) && entries !== all ? inOrder(besideOff(turn.before, own)) : own;
+      if (!planIn(card) || entries === all) return own;
+      const before = all.filter((one) => one.of === card);
+      if (isBusy && isWritten(card) && own.length < before.length)
+        return inOrder(besideOff([...turn.before, told.said], before));
+      return isPutOff ? inOrder(besideOff(turn.before, own)) : own;
     };
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
     const [ofOne, ...others] = cardsIn(named);
