@@ -594,3 +594,26 @@ test('what was deleted by hand stays away, whatever is changed and undone beside
   await say('撤销');
   expect(await times()).toEqual(['2099-05-05 07:00']);
 });
+
+// 2099-03-02 is a Monday.
+test.each([
+  ['把本周回顾都去掉｜好的', 'Mo Tu We Th Fr Sa'],
+  ['周三周五都挪到周六｜好的', 'Mo Tu Th Sa Sa Sa Su'],
+  ['周一周二也不行｜好的', 'We Th Fr Sa Su We Th'],
+  ['周末也不想学｜好的', 'Mo Tu We Th Fr Mo Tu'],
+])(
+  'of a plan that stands in the calendar, “%s” loses no lesson that it doesn’t call off',
+  async (said, days) => {
+    const person = await signIn();
+    const chat = await openChat(person, 'home_lessons');
+    for (const message of [...PLAN.split('｜'), ...said.split('｜')]) {
+      const before = chat.frames.length;
+      chat.say(message);
+      await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    }
+    const { body } = await person.ask<ScheduleEntry[]>('GET /schedules/schedules');
+    const dates = body.map(({ scheduled_date }) => scheduled_date).sort();
+    const names = ['Su', 'Mo', 'Tu', 'We', 'Th', 'Fr', 'Sa'];
+    expect(dates.map((date) => names[new Date(date).getUTCDay()]).join(' ')).toBe(days);
+  },
+);

@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { dayAfter, daysBetween } from '../../schedules/schedules';
-import { read } from '../learnt/read';
+import { read, type Told } from '../learnt/read';
 import { clockAt, minuteOf } from './in-words';
 import type { Standing } from './standing';
 import { A_DAY, EVENING, type Time, timesIn } from './times';
@@ -67,10 +67,10 @@ export function restIn(said: string) {
 
 const MOST_DAYS = 60;
 /** What would be on a day on which there is no time, as was said, goes on to the next, with all that comes after it. */
-export function besideOff(said: string[], sessions: Standing[]) {
-  const never = said.flatMap((text) => {
-    const times = read(text, 'planner').parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-    return whensIn(text, times).filter((when) => hasDay(when) && !when.clocks.length);
+export function besideOff(before: string[], sessions: Standing[], ...more: Told[]) {
+  const never = [...before.map((text) => read(text, 'planner')), ...more].flatMap(({ said, parts }) => {
+    const times = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
+    return whensIn(said, times).filter((when) => hasDay(when) && !when.clocks.length);
   });
   let last = '';
   return [...grouped(sessions, ({ date }) => date)].flatMap(([date, ofDay]) => {

@@ -95,7 +95,7 @@ export function changing({ tasksOf }: Planner): Skill {
       if (!planIn(card) || entries === all) return own;
       const before = all.filter((one) => one.of === card);
       if (isBusy && isWritten(card) && own.length < before.length)
-        return inOrder(besideOff([...turn.before, told.said], before));
+        return inOrder(besideOff(turn.before, before, told));
       return isPutOff ? inOrder(besideOff(turn.before, own)) : own;
     };
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
