@@ -1,5 +1,9 @@
 import { namesOf } from '@/lib/discover/exam-names';
+import { sum } from '@/lib/sum';
 import { SUBJECTS } from '../discover/categories';
+import type { Known } from '../making/answers/known';
+import { termsIn } from '../making/answers/question';
+import { typedWordsOf } from '../making/study/words';
 import type { User } from '../store';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
@@ -94,13 +98,17 @@ export const knownIn = (said: string, names: string, shortest?: number) => names
 
 /** What may be a name in it: "考研英语" holds two that are known; what isn't known stays whole. */
 function wordsIn(part: string, names: string): string[] {
+  const words = typedWordsOf(part);
+  const starts = words.map((_, place) => sum(words.slice(0, place).map(({ word }) => word.length)));
   for (let length = Math.min(part.length, LONGEST_NAME); length > 1; length--)
-    for (let at = 0; at + length <= part.length; at++) {
+    for (const at of starts) {
       const word = part.slice(at, at + length);
-      if (names.includes(word))
+      if (word.length === length && names.includes(word))
         return [
-          // What stands before a name belongs to the sentence, unless it is known as well: "有讲电路".
-          ...wordsIn(part.slice(0, at), names).filter((one) => names.includes(one)),
+          // What stands before a name belongs to the sentence, unless it is one as well: "有讲电路", "护士资格".
+          ...wordsIn(part.slice(0, at), names).filter(
+            (one) => names.includes(one) || typedWordsOf(one).some(({ tag }) => tag.startsWith('n')),
+          ),
           word,
           ...wordsIn(part.slice(at + length), names),
         ];
@@ -112,4 +120,16 @@ function wordsIn(part: string, names: string): string[] {
 export function isAbout({ words }: Subject, about: string) {
   const told = about.toLowerCase();
   return words.every((word) => namesOf(word).some((name) => told.includes(name)));
+}
+
+/** Those of their texts that hold most of what they remember of one: "李白杜甫". */
+export function remembered(topic: string, known: Known[]) {
+  const terms = termsIn(topic);
+  const documents = known.flatMap(({ title, text }) => {
+    const all = `${title}\n${text}`.toLowerCase();
+    const share = sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
+    return text ? { title, share } : [];
+  });
+  const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...documents.map(({ share }) => share));
+  return documents.filter(({ share }) => share >= most).map(({ title }) => title);
 }

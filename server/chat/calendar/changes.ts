@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { A_SHIFT, besideWork, busyIn, restIn } from './busy';
+import { besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
 import { inOrder } from './occasions';
@@ -35,14 +35,8 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
 
 /** A usual week after the first message that says when there is time. */
 export function weekAfter(week: Standing[], told: Told): Standing[] | undefined {
-  const { said, parts } = told;
-  const timesOf = (role: string) => parts.flatMap(({ is, time }) => (is === role && time ? time : []));
-  // Nobody learns for hours on end: "每天早8点到晚8点开车".
-  const then = timesOf('then');
-  const hours = whensIn(said, then).flatMap(({ clocks }) => clocks);
-  const isShift = hours.some(({ minutes = 0 }) => minutes >= A_SHIFT);
-  const next = then.filter(({ clock }) => !isShift || clock === undefined);
-  const never = [...timesOf('never'), ...then.filter((time) => !next.includes(time))];
+  const { said } = told;
+  const { next, never } = timesOf(told);
   const until = untilIn(told);
   if (!next.length && !never.length && !until) return;
   const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
@@ -126,14 +120,12 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     const changed = changedBy({ ...around, all: others }, rest);
     return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
-  const { said, parts, names } = told;
+  const { said, names } = told;
   let { all } = around;
   // "我早八点到晚六点上班" takes nothing away from a plan.
-  const never = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-  const atWork = whensIn(said, never).filter(({ clocks }) => clocks.some((one) => one.minutes ?? one.isOver));
-  if (told.wish === 'changes' && atWork.length && never.length === parts.length)
+  if (told.wish === 'changes' && tellsWork(told))
     return {
-      after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], atWork) : one))),
+      after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], workIn(told)) : one))),
       isWhole: true,
     };
   const steps = stepsIn(told, around);

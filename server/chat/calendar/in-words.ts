@@ -1,8 +1,9 @@
+import { clockOf } from '@/lib/calendar/times';
 import { today, weekdayOf } from '../../schedules/schedules';
 
 /** From Sunday on. */
 export const WEEKDAYS = '日一二三四五六';
-const LAST_MINUTE = 24 * 60 - 1;
+const A_DAY = 24 * 60;
 
 /** "12月25日 周五" */
 export function dayInWords(day: string) {
@@ -14,9 +15,6 @@ export function dayInWords(day: string) {
 export const dateInWords = (day: string) =>
   `${day.slice(0, 4) === today().slice(0, 4) ? '' : `${Number(day.slice(0, 4))}年`}${dayInWords(day)}`;
 
-/** "15:30", from the minutes since the day began; what is later ends with the day. */
-export const clockAt = (minute: number) =>
-  [Math.floor(Math.min(minute, LAST_MINUTE) / 60), Math.min(minute, LAST_MINUTE) % 60]
-    .map((part) => String(part).padStart(2, '0'))
-    .join(':');
+/** "15:30", from the minutes since the day began; what is later is in the night after. */
+export const clockAt = (minute: number) => clockOf(minute % A_DAY);
 export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));

@@ -80,6 +80,11 @@ function likest(entries: Standing[], words: string) {
 
 const isCalled = (title: string, name: string) =>
   name.length > 1 ? isAlike(title, name) : title.startsWith(name) || title.endsWith(name);
+/** Where something is called just that, "护士资格" doesn't mean the exam, too. */
+function calledBy(name: string, entries: Standing[]) {
+  const exact = entries.filter(({ title }) => title === name);
+  return exact.length ? exact : entries.filter(({ title }) => isCalled(title, name));
+}
 const isThing = (text: string) =>
   /^n(?!r)/.test(typedWordsOf(text).at(-1)?.tag ?? '') &&
   !/时间|日期|日子|钟点|提醒|安排|日程|[全都]/.test(text);
@@ -101,12 +106,14 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const ofLast = all.filter((one) => own.includes(one));
   const areSeveral = OF_ALL.test(text) || names.length > 1;
   const isOfStudy = !names.length && OF_STUDY.test(words);
-  const called = all.filter(({ title }) => names.some((name) => isCalled(title, name)));
   // Of a plan, all that is learnt of a subject, or else one of its lessons.
   const ofSubject = all.filter(({ subject }) => names.some((name) => subject?.includes(name)));
+  const called = names.flatMap((name) => calledBy(name, all));
   const named = isOfStudy
     ? all.filter((one) => isPlanned(one) || isStudied(one))
-    : [...ofSubject, ...called.filter((one) => !ofSubject.length || !one.subject)];
+    : all.filter(
+        (one) => ofSubject.includes(one) || (called.includes(one) && !(ofSubject.length && one.subject)),
+      );
   const hinted = likest(all, names.join('') || words.split(TAKES_AWAY).join(' '));
   const some = named.length ? named : hinted;
   if (!some.length && (names.length || isOfStudy || hasObject(words))) return [];

@@ -135,6 +135,8 @@ function standingFor(store: Store, { id: chat_id, user_id }: ChatSession, since:
   return [...cards, ...others.map((entries) => cardOf({ chat_id, user_id }, entries, planOf(entries)))];
 }
 
+/** Asks whether something is to go from the calendar, in whose place comes nothing. */
+export const TO_REMOVE = 'confirm';
 const REMEMBERED = 20;
 /** What was offered so long ago is no longer meant by "都取消". */
 const SITTING = 60 * 60_000;
@@ -160,10 +162,9 @@ function deedsIn(cards: ChatCard[], standing: ChatCard[]): Deed[] {
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
 export function offersIn(store: Store, chat: ChatSession, message: string, last?: ChatMessage) {
-  const cards = store.chatCards.where(
-    { chat_id: chat.id, card_type: 'calendar' },
-    { newest: true, limit: REMEMBERED },
-  );
+  const cards = store.chatCards
+    .where({ chat_id: chat.id, card_type: ['calendar', TO_REMOVE] }, { newest: true, limit: REMEMBERED })
+    .filter(({ card_data }) => card_data.entries);
   const told = cards.filter(({ reply_id }) => last && reply_id === last.id).flatMap(entriesIn);
   const days = [...timesIn(message).flatMap(({ day }) => day || []), ...told.map(({ date }) => date)];
   const isPast = MISSED.test(message) || days.some((day) => day < today());

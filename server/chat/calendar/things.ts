@@ -53,8 +53,10 @@ function namedIn({ said, untimed, parts }: Told) {
     if (time) {
       const next = parts.slice(place + 1).find(({ is, text }) => is === 'thing' && text.trim().length > 1);
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
-      if (title && (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end)))
-        last = begin(title);
+      const isAlso = (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end));
+      // "八点到十点开会，提前十分钟提醒我": what has its end stands there as long as it is.
+      const isLong = time.shift && times.some((one) => isHour(one) && isEnd(said, one));
+      if (title && (isAlso || isLong)) last = begin(title);
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (
         title &&
@@ -100,7 +102,8 @@ export function thingsIn(told: Told): Thing[] {
         begins,
         every = begins ? EVERY_DAY : undefined,
       } = hasDay(when) || due.length ? { ...when, days: [...when.days, ...due] } : last;
-      const clocks = hasHour(when) || !isAlso ? when.clocks : last.clocks;
+      const before = when.shift ? last.clocks.map(({ clock, isOpen }) => ({ clock, isOpen })) : last.clocks;
+      const clocks = hasHour(when) || !isAlso ? when.clocks : before;
       last = { ...when, until: due.length ? undefined : when.until, days, every, step, clocks };
       return last;
     });

@@ -4,6 +4,7 @@ import { CLEAR, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
+import { tellsWork } from './busy';
 import { entriesOf, isOver } from './occasions';
 import { type Around, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
@@ -37,11 +38,21 @@ function isOfPlan(said: string) {
   return !/entry|question|own|examDate|find|document/.test(wish) && (wish !== 'remind' || ahead < CLEAR);
 }
 
+export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
+/** "周二下午我几点去修手机" only asks. */
+const mayRemind = ({ wish, said }: Told) =>
+  wish === 'remind' && (!ASKS.test(said) || ASKS_TO_REMIND.test(said));
 /** What was begun with the last message, and is whole only with this one: "帮我记一下考试" – "下周四". */
-function begunIn({ before, isOfProposed }: Turn) {
+function begunIn({ message, before, isOfProposed }: Turn) {
   const last = isOfProposed ? '' : (before.at(-1) ?? '');
-  const begun = last && read(last).wish;
-  return { said: last, isReminder: begun === 'remind', isPlan: begun === 'plan' };
+  const begun = last ? read(last) : undefined;
+  const { wish, ahead } = read(message);
+  const isQuestion = wish === 'question' && ahead >= 2 * SURE;
+  return {
+    said: last,
+    isReminder: !!begun && mayRemind(begun) && !isQuestion,
+    isPlan: begun?.wish === 'plan',
+  };
 }
 
 /** Of what the calendar holds a turn may speak. */
@@ -87,6 +98,10 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const { wish, ahead, parts } = told;
   const change: Meant = { does: 'change', told, around };
   if (!isOffered && WONDERS.test(message)) return;
+  // "我周二周六上夜班"
+  const shifts = read(message, after, 'changes', names);
+  if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
+    return { does: 'change', told: { ...shifts, wish: 'changes' }, around };
   const namesNew = parts.some(({ is }) => is === 'thing');
   const isNever = parts.some(({ is }) => is === 'never');
   switch (wish) {
@@ -157,7 +172,6 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
 
-export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
@@ -171,7 +185,8 @@ function meantByShown(turn: Turn): Meant | Turn {
   const written = standing.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
   if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
   const { wish, parts } = read(message, 'reminder');
-  if (parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
+  const isNamed = namesOf(aroundOf(turn), message).length > 0;
+  if (isNamed || parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
     return { ...turn, proposed: written };
   const cards = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
@@ -220,8 +235,7 @@ function meaningOf(said: Turn): Meant | undefined {
   if (begun.isReminder && wish === 'takes') return { does: 'remind', told: read(begun.said, '', 'remind') };
   if (begun.isReminder && /changes|adds|remind/.test(wish)) return { does: 'remind', told: whole() };
   if (wish === 'entry' && ahead >= SURE) return { does: 'choose' };
-  // "周二下午我几点去修手机"
-  if (wish !== 'remind' || (ASKS.test(message) && !ASKS_TO_REMIND.test(message))) return;
+  if (!mayRemind(alone)) return;
   if (ahead >= (isOwn ? 2 * SURE : CLEAR / 2)) return { does: 'remind', told: whole() };
   const [{ title = '' } = {}] = thingsIn(alone);
   return title && !ASKS.test(message) && !entriesOf(thingsIn(alone)).every(isOver)

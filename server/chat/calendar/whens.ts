@@ -19,6 +19,7 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 };
 /** In hours. */
 const APART = 6;
+const HALF_A_DAY = A_DAY / 2;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 /** "排到1月10号" moves what is once, and ends what is on many days. */
 const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
@@ -44,11 +45,13 @@ export function whensIn(said: string, times: Time[], areMany = false) {
   let when: When = { days: [], clocks: [] };
   const whens = [when];
   const parts: Part[] = [];
-  for (const time of times) {
+  for (const [place, time] of times.entries()) {
     const { day, clock, clocks = [], again, on, others = [], isOpen, index: _index, end, ...rest } = time;
     const ends = isEnd(said, time, areMany && time.day !== undefined);
-    // "下周一到周三早上六点，每天都提醒我"
-    const isOfThese = time.every === EVERY_DAY && !!when.until;
+    // "下周一到周三早上六点，每天都提醒我", "明天晚上八点吃药，每天都要"
+    const isTimed = [time, times[place + 1]].some((one) => one?.part || one?.clock !== undefined);
+    const isFrom = when.days.length === 1 && when.clocks.length > 0 && !isTimed;
+    const isOfThese = time.every === EVERY_DAY && (!!when.until || isFrom);
     const isDay = day !== undefined || (time.every && !time.lasts && !isOfThese);
     // "平时半小时，周末一小时"
     if (isDay && !ends && !isBegin(said, time) && hasDay(when) && (when.clocks.length || when.minutes)) {
@@ -61,8 +64,13 @@ export function whensIn(said: string, times: Time[], areMany = false) {
       // "1月3号到5号"
       if (from) when.every ??= EVERY_DAY;
     } else if (day !== undefined) when.days.push({ day, again, on }, ...others.map((day) => ({ day })));
-    if (clock !== undefined && begun && ends) begun.minutes = (clock - begun.clock + A_DAY) % A_DAY;
-    else if (clock !== undefined && ends) when.endsAt = { clock, isOpen };
+    if (clock !== undefined && begun && ends) {
+      // "早班6点到14点"
+      if (begun.isOpen && (clock - begun.clock + A_DAY) % A_DAY > HALF_A_DAY)
+        begun.clock = (begun.clock + HALF_A_DAY) % A_DAY;
+      begun.minutes = (clock - begun.clock + A_DAY) % A_DAY || A_DAY;
+    }
+    if (clock !== undefined && !begun && ends) when.endsAt = { clock, isOpen };
     // "改到下午一点结束" doesn't begin in the afternoon.
     if (clock !== undefined && ends) rest.part = undefined;
     else if (clock !== undefined)
@@ -89,7 +97,6 @@ export function whensIn(said: string, times: Time[], areMany = false) {
   return whens;
 }
 
-const HALF_A_DAY = A_DAY / 2;
 const MORNING = 5 * 60;
 /** Whoever moves what is at eight to noon names another hour. */
 const FAR = 4 * 60;

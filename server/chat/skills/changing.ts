@@ -6,7 +6,7 @@ import { isNamedIn } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
 import { entriesOf, inOrder, isOver, placeOf } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
-import { type Entry, planIn, type Standing, shownAs } from '../calendar/standing';
+import { type Entry, planIn, type Standing, shownAs, TO_REMOVE } from '../calendar/standing';
 import { thingsIn } from '../calendar/things';
 import { A_DAY } from '../calendar/times';
 import { isAlike } from '../calendar/titles';
@@ -25,6 +25,19 @@ const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
+/** Of several things that are called so, each may stay. */
+const toRemove = (card: ChatCard): Part => ({
+  card: TO_REMOVE,
+  data: {
+    question: `要把「${card.card_data.eventTitle}」（${card.card_data.dateLabel}）从日历里拿掉吗？`,
+    confirmText: '拿掉',
+    cancelText: '保留',
+    entries: [],
+  },
+  instead: card,
+  isShownFirst: true,
+});
+
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
@@ -39,13 +52,13 @@ export function changing({ tasksOf }: Planner): Skill {
     return [{ say, of: card }];
   }
   /** What has become of some cards, which is shown first where it may not be meant. */
-  function changed(
+  async function changed(
     user: User,
     cards: ChatCard[],
     all: Standing[],
     later: Standing[],
     isDoubtful = false,
-  ): Part[] {
+  ): Promise<Part[]> {
     const isOn = ({ of }: Standing) => !!of && cards.includes(of);
     const [before, after] = [all.filter(isOn), later.filter(isOn)];
     const isNew = (one: Standing) => !before.some((old) => isDeepStrictEqual(old, one));
@@ -58,17 +71,12 @@ export function changing({ tasksOf }: Planner): Skill {
       (one) => `- **${dateInWords(one.date)}** ${hoursOf(one)}：${one.title}${news.length ? '' : '，不要了'}`,
     );
     const some = `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n`;
-    const next = (card: ChatCard) => {
+    const next = async (card: ChatCard) => {
       const own = left.filter(({ of }) => of === card);
       const titles = [...new Set(own.map(({ title, subject = title }) => subject))].join('、');
+      const sessions = own.filter(({ tasks }) => tasks);
       const settled = own.filter(({ tasks }) => !tasks).map(asWritten);
-      const entries = inOrder([
-        ...settled,
-        ...tasksOf(
-          user,
-          own.filter(({ tasks }) => tasks),
-        ),
-      ]);
+      const entries = inOrder([...settled, ...(await tasksOf(user, sessions))]);
       const data = shownAs(entries, planIn(card) ? titles : undefined);
       return { card: 'calendar', data, instead: card, isShownFirst: isDoubtful && isWritten(card) };
     };
@@ -80,9 +88,9 @@ export function changing({ tasksOf }: Planner): Skill {
       shown?.length && (isDoubtful ? IF_MEANT : IF_FINE),
     ];
     const say = (news.length < left.length ? some : inWords(left)) + end.filter(Boolean).join('');
-    return [...(done ?? []).map(next), { say }, ...(shown ?? []).map(next)];
+    return Promise.all([...(done ?? []).map(next), { say }, ...(shown ?? []).map(next)]);
   }
-  function change(turn: Turn, told: Told, around: Around): Part[] {
+  async function change(turn: Turn, told: Told, around: Around): Promise<Part[]> {
     const { last, all } = around;
     const result = changedBy(around, told);
     const named = all.filter(({ title }) => told.names.some((name) => isAlike(title, name)));
@@ -111,19 +119,22 @@ export function changing({ tasksOf }: Planner): Skill {
     const before = cards.flatMap((card) => of(card, all));
     const after = cards.flatMap((card) => of(card, result.after));
     // What is written already isn't changed on a guess, and nothing is taken away where a message may mean less.
-    const isDoubtful = cards.some(isWritten) && !(result.isWhole && isNamedIn(told.said, before, after));
+    const isDoubtful =
+      cards.some(isWritten) && !(told.ahead >= SURE && result.isWhole && isNamedIn(told.said, before, after));
     const gone = cards.filter((card) => !after.some((one) => one.of === card));
-    const isGuess = told.ahead < SURE && cards.some(isWritten);
-    if (!cards.length || isGuess || (isDoubtful && gone.some(isWritten))) return [{ say: whichOf(before) }];
+    if (!cards.length || (isDoubtful && gone.some(isWritten))) return [{ say: whichOf(before) }];
+    const { length: count } = told.names;
+    if (count && gone.filter(isWritten).length > count)
+      return [{ say: '叫这个名字的不止一项，日历里还没有动。都不要了就说“好的”：' }, ...gone.map(toRemove)];
     const changes = cards.filter((card) => !gone.includes(card));
     return [
       ...(result.isWhole ? [] : [{ say: IN_PART }]),
       ...(gone.length ? declined(gone) : []),
-      ...(changes.length ? changed(turn.user, changes, before, after, isDoubtful) : []),
+      ...(changes.length ? await changed(turn.user, changes, before, after, isDoubtful) : []),
     ];
   }
   /** "再加一个晚上九点的", or something else with a day of its own */
-  function add({ user }: Turn, told: Told, { all, last, ...around }: Around): Part[] {
+  function add({ user }: Turn, told: Told, { all, last, ...around }: Around): Part[] | Promise<Part[]> {
     const own = thingsIn(told);
     const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay));
     const more = own.length && isOwn ? entriesOf(own) : addedBy({ all, last, ...around }, told);

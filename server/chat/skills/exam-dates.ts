@@ -1,8 +1,12 @@
 import { examKindLabel } from '@/lib/calendar/exams';
+import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { daysBetween, today } from '../../schedules/schedules';
-import { dayInWords } from '../calendar/in-words';
+import { dateInWords, dayInWords } from '../calendar/in-words';
+import { inOrder, isExam } from '../calendar/occasions';
+import { type Entry, entriesIn } from '../calendar/standing';
 import { read } from '../learnt/read';
+import { knownIn } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 
@@ -13,7 +17,7 @@ const CALLED: Record<string, RegExp> = {
   law: /(?<!书)法考|司考|法律职业资格/,
   teacher: /教资|教师资格/,
   accountant: /初会|中会|初级会计|中级会计|会计(考试|资格|证)/,
-  'national-service': /国考|国家公务员/,
+  'national-service': /国考|国家公务员|考公/,
   'provincial-service': /省考|联考/,
   'public-institutions': /事业(单位|编)/,
 };
@@ -28,11 +32,21 @@ const EXAM = 'written_exam';
 
 /** Whether a message names what it asks for. */
 export const namesThing = ({ message }: Turn) => read(message).parts.some(({ is }) => is === 'thing');
-/** The exam that was named last: "法考什么时候报名" – "出分呢". */
-const seriesIn = (turn: Turn) =>
-  [turn.message, ...(namesThing(turn) ? [] : turn.before.toReversed())].flatMap(
+/** The exam that was named last, or else what they have chosen at the start: "法考什么时候报名" – "出分呢". */
+function seriesIn(turn: Turn) {
+  const { label = '' } = DEFAULT_EXAM_CATEGORIES.find(({ value }) => value === turn.user.exam_category) ?? {};
+  const before = namesThing(turn) ? [] : [...turn.before.toReversed(), label];
+  return [turn.message, ...before].flatMap(
     (said) => SERIES.find(({ code }) => CALLED[code]?.test(said)) ?? [],
   )[0];
+}
+/** Those in their own calendar, as far as a message means them: "离考试还有多少天". */
+function ownIn(turn: Turn) {
+  const exams = inOrder(turn.standing.flatMap(entriesIn)).filter(isExam);
+  const likeness = ({ title }: Entry) => knownIn(turn.message, title, 2)?.length ?? 0;
+  const most = Math.max(0, ...exams.map(likeness));
+  return most || !namesThing(turn) ? exams.filter((one) => likeness(one) === most) : [];
+}
 
 /** The next of its days of this kind, else the exam itself. */
 export function comingOf(series: Series, kind = EXAM) {
@@ -45,8 +59,12 @@ export function comingOf(series: Series, kind = EXAM) {
 
 /** When an exam that many learn for comes next. */
 export const examDates: Skill = {
-  fits: (turn) => wishOf(turn) === 'examDate' && !!seriesIn(turn),
+  fits: (turn) => wishOf(turn) === 'examDate' && (ownIn(turn).length > 0 || !!seriesIn(turn)),
   reply(turn) {
+    const own = ownIn(turn).map(
+      ({ title, date }) => `「${title}」在 **${dateInWords(date)}**，还有 ${daysBetween(today(), date)} 天。`,
+    );
+    if (own.length) return [{ say: own.join('\n\n') }];
     const series = seriesIn(turn);
     const stepIn = (said: string) => STEPS.find(([asked]) => asked.test(said))?.[1];
     const kind = stepIn(turn.message) ?? stepIn(asksFor(turn));

@@ -1,17 +1,14 @@
 import { grouped } from '@/lib/grouped';
 import { viewerOf } from '@/lib/library/viewer';
 import { linkTo } from '@/lib/screens';
-import { sum } from '@/lib/sum';
 import { clip } from '@/lib/text';
 import { tellingOf } from '../../discover/catalogue';
 import { knownTo } from '../../generation/known';
 import { preparingFor } from '../../home/newcomers';
-import type { Known } from '../../making/answers/known';
-import { termsIn } from '../../making/answers/question';
 import { read } from '../learnt/read';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
-import { isAbout, openSubjects, type Subject } from '../subject';
+import { isAbout, openSubjects, remembered, type Subject } from '../subject';
 import { asksFor, type Part, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 
@@ -29,18 +26,6 @@ const topicOfOwn = (turn: Turn) => {
   const { wish, parts } = read(turn.message);
   return wish === 'document' ? parts.flatMap(({ is, text }) => (is === 'thing' ? text : [])).join(' ') : '';
 };
-
-/** Those of their texts that hold most of what they remember of one: "李白杜甫". */
-function remembered(topic: string, known: Known[]) {
-  const terms = termsIn(topic);
-  const documents = known.flatMap(({ title, text }) => {
-    const all = `${title}\n${text}`.toLowerCase();
-    const share = sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
-    return text ? { title, share } : [];
-  });
-  const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...documents.map(({ share }) => share));
-  return documents.filter(({ share }) => share >= most).map(({ title }) => title);
-}
 
 const FINDER = 'resource_finder';
 /** To the assistant whose chats are for finding material, a subject alone names what is looked for. */

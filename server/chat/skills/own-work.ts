@@ -78,7 +78,7 @@ export function ownWork(context: Services): Skill {
       });
     },
     told: (all) => `你关注了 ${all} 场考试，报名和出分的日子在「学习日历」里：`,
-    none: '你还没有关注考试。在「学习日历」的「推荐考试」里点星标，就能看到每一步的日子。',
+    none: '还不知道你考哪一场。告诉我它的日期，我记进日历；常见的考试也可以在「学习日历」的「推荐考试」里点星标。',
   };
   const things: Thing[] = [
     {
