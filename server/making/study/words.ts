@@ -73,6 +73,8 @@ const TAKEN_ALONG =
 /** Words that the dictionary takes for another kind. */
 const MISTAKEN = new Map([
   ['行为', 'n'],
+  ['行使', 'v'],
+  ['之日起', 'f'],
   ['派', 'n'],
   ['相机', 'n'],
   ['从句', 'n'],
