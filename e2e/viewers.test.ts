@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import PDFDocument from 'pdfkit';
 import { button, expect, test } from './test';
 
@@ -51,6 +52,16 @@ test('an office file is downloaded whole and under its name, and a refused downl
   const bytes = await (await download).createReadStream();
   expect(String(Buffer.concat(await bytes.toArray()))).toBe('文件的内容');
   await expect(page.getByRole('dialog')).toContainText('已保存 讲义.docx');
+});
+
+test('a Word file is read where nothing draws it, and can still be kept', async ({ page, account }) => {
+  const body = readFileSync('server/cloud-drive/files/考研资料/英语/长难句拆解.docx');
+  const { id } = await account.upload('长难句.docx', { body });
+  const { text_content } = await account.ask<{ text_content: string }>(`GET /study/contents/${id}`);
+  await page.goto('/files?tab=files');
+  await button(page, '长难句.docx').click();
+  await expect(page.getByText(text_content.split('\n').at(-1) ?? '').last()).toBeVisible();
+  await expect(button(page, '下载文件')).toBeVisible();
 });
 
 test('addresses that are wrong or lead nowhere are told', async ({ page }) => {

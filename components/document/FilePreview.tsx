@@ -1,13 +1,13 @@
 import { StyleSheet, View } from 'react-native';
 import { Player } from '@/components/media/Player';
-import { Button, EmptyState, Icon, Loaded, LongText, later } from '@/components/ui';
+import { Button, EmptyState, Icon, Loaded, LongText, later, Spinner } from '@/components/ui';
 import { downloadToCache, fetchAddress } from '@/lib/api/download';
 import { loadable } from '@/lib/api/loadable';
 import { studyApi } from '@/lib/api/study';
 import { runDownloadAndShare } from '@/lib/downloads';
 import { fileNameFor } from '@/lib/file-names';
 import { formatOf, isMedia, isText } from '@/lib/library/formats';
-import { useLoad } from '@/lib/load';
+import { isAwaited, useLoad } from '@/lib/load';
 import { DRAWS_OFFICE_FILES } from '@/lib/platform/draws-office-files';
 import { MONOSPACE } from '@/lib/theme/faces';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -66,20 +66,31 @@ function FileText({ url, format }: TextFile) {
   );
 }
 
-/** Office files and archives, where the platform shows none. */
+/** Office files and archives, where the platform shows none: what they say, and a way to keep them. */
 function FileOffer({ url, title, contentId }: File) {
   const content = useLoad(studyApi.getContent, contentId && { content_id: contentId });
   const { busy, run } = useBusy(() =>
     runDownloadAndShare(() => downloadToCache(url, fileNameFor(title, url))),
   );
+  const keep = (
+    <Button title="下载文件" icon="download-outline" busy={busy} onPress={run} style={styles.download} />
+  );
+  const { text_content, unreadable } = content.data ?? {};
+  if (contentId && isAwaited(content)) return <Spinner size="large" />;
+  if (text_content)
+    return (
+      <LongText isMarkdown head={keep} contentContainerStyle={styles.page}>
+        {text_content}
+      </LongText>
+    );
   return (
     <View>
       <EmptyState
         icon="document-outline"
         title="此文件无法直接预览"
-        description={content.data?.unreadable || '下载后可用其他应用打开'}
+        description={unreadable || '下载后可用其他应用打开'}
       />
-      <Button title="下载文件" icon="download-outline" busy={busy} onPress={run} style={styles.download} />
+      {keep}
     </View>
   );
 }
@@ -95,5 +106,5 @@ const styles = StyleSheet.create({
   },
   page: { padding: 14 },
   text: { fontFamily: MONOSPACE, fontSize: 13, lineHeight: 20 },
-  download: { alignSelf: 'center' },
+  download: { alignSelf: 'center', marginBottom: 14 },
 });

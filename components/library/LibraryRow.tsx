@@ -79,12 +79,15 @@ type Props = {
 };
 
 export const ROW_HEIGHT = 74;
+/** "讲义 - 知识大纲": where a title has too little room, it still says what was made. */
+const MADE = /(?<=. )- .{2,10}$/;
 
 /** A thing in the library, with a way to take it out where it can be. */
 export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
   const { mark, badge, title, ...lines } = lookOf(row);
   const facts = lines[view].filter(Boolean);
   const removal = onRemoved ? removalOf(row) : null;
+  const [made] = MADE.exec(title) ?? [];
   return (
     <View style={styles.row}>
       <Tap label={[title, badge, ...facts].join('，')} onPress={() => onOpen(row)} style={styles.main}>
@@ -92,9 +95,14 @@ export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
         <View style={styles.words}>
           <View style={styles.first}>
             {view === 'all' ? <Text style={styles.badge}>{badge}</Text> : null}
-            <Text numberOfLines={1} style={styles.title}>
-              {title}
+            <Text numberOfLines={1} style={[styles.title, styles.shrinking]}>
+              {made ? title.slice(0, -made.length).trimEnd() : title}
             </Text>
+            {made ? (
+              <Text numberOfLines={1} style={[styles.title, styles.made]}>
+                {made}
+              </Text>
+            ) : null}
           </View>
           <Text numberOfLines={1} style={styles.line}>
             {facts.join('  ·  ')}
@@ -126,9 +134,10 @@ const styles = StyleSheet.create({
     paddingHorizontal: 12,
   },
   words: { flex: 1 },
-  first: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  first: { flexDirection: 'row', alignItems: 'center' },
   badge: {
     flexShrink: 0,
+    marginRight: 6,
     borderWidth: 1,
     borderColor: '#cbd5e1',
     borderRadius: 4,
@@ -137,6 +146,8 @@ const styles = StyleSheet.create({
     lineHeight: 14,
     color: '#64748b',
   },
-  title: { flexShrink: 1, fontSize: 15, fontWeight: '500', color: '#0f172a' },
+  title: { flexShrink: 0, fontSize: 15, fontWeight: '500', color: '#0f172a' },
+  shrinking: { flexShrink: 1 },
+  made: { marginLeft: 4 },
   line: { marginTop: 4, fontSize: 12, color: '#64748b' },
 });

@@ -81,7 +81,7 @@ function Entry({ entry, now }: { entry: StudyTimelineEntry; now: Date }) {
   const { headline, details, isCompleted } = summaryOf(entry, now);
   return (
     <View style={[styles.row, { borderColor: border }]}>
-      <Text numberOfLines={2} style={[styles.words, { color: mutedIcon }]}>
+      <Text numberOfLines={3} style={[styles.words, { color: mutedIcon }]}>
         <Text style={[styles.headline, { color: text }]}>{headline}</Text>
         {details.filter(Boolean).map((detail) => ` · ${detail}`)}
       </Text>

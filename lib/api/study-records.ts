@@ -117,7 +117,7 @@ export type StudyOverview = {
 
 /** One thing that was studied, of either kind. */
 export type StudyTimelineEntry =
-  | { kind: 'study'; data: StudySessionRow & { content_title?: string } }
+  | { kind: 'study'; data: StudySessionRow & { content_title?: string; course_title?: string } }
   | { kind: 'question_bank'; data: RecentPracticeSession & { bank_title?: string } };
 
 type Slice = { limit?: number; offset?: number };

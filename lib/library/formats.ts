@@ -368,7 +368,7 @@ const isOneOf =
 /** Its file is a text that can be shown as it was written. */
 export const isText = isOneOf('text', 'markdown', 'markup');
 /** What its text marks is drawn: headings, lists, what is bold. */
-export const readsAsMarkdown = isOneOf('markdown', 'markup', 'picture');
+export const readsAsMarkdown = isOneOf('markdown', 'markup', 'picture', 'office');
 /** There are no words to read in it. */
 export const isMedia = isOneOf('picture', 'sound', 'video');
 

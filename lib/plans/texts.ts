@@ -79,7 +79,7 @@ export function planSpanText({ timeline_start, timeline_end, start_date }: Study
   if (timeline_start && timeline_end) return `${dayText(timeline_start)} 至 ${dayText(timeline_end)}`;
   return start_date
     ? `起始锚定：${dayText(start_date)} · 条目按「周次」对齐，确认起始周后日期会铺满`
-    : '尚未写入「计划起始日期」——与助手确认 commit 后即可显示完整日历跨度';
+    : '尚未写入「计划起始日期」——与助手确认写入后即可显示完整日历跨度';
 }
 
 /** "2 周", "3 个月" */

@@ -55,8 +55,8 @@ export function summaryOf(entry: StudyTimelineEntry, now: Date) {
   if (entry.kind === 'study') {
     const { session_type, duration_seconds, total_count, correct_count, wrong_count, skip_count } =
       entry.data;
-    const { score, course_id, is_completed, completed_at, started_at, created_at, content_title } =
-      entry.data;
+    const { score, is_completed, completed_at, started_at, created_at } = entry.data;
+    const { content_title, course_id, course_title } = entry.data;
     return {
       headline: TYPES[session_type] ?? session_type,
       details: [
@@ -66,7 +66,7 @@ export function summaryOf(entry: StudyTimelineEntry, now: Date) {
         `对${correct_count ?? 0}错${wrong_count ?? 0}`,
         `跳${skip_count ?? 0}`,
         `${score ?? 0}分`,
-        course_id ? `课程 #${course_id}` : '',
+        course_title || (course_id ? `课程 #${course_id}` : ''),
         formatSmartWhen(completed_at || started_at || created_at, now),
       ],
       isCompleted: is_completed,

@@ -304,7 +304,7 @@ test('a question is explained from its own texts, and found again under it', asy
   };
   const asked = { title: '题库答疑 #12', source: 'question_bank', user_question: '为什么不选苏轼？' };
   const task = await finished(ask, '/study/generate/qa-explain/async', { ...asked, question_bank_context });
-  expect(task).toMatchObject({ status: 'completed', title: '题库答疑 #12' });
+  expect(task).toMatchObject({ status: 'completed', title: '题库答疑 #12：下列属于唐代诗人的是（　　）。' });
   const { body } = await ask<Content>(`GET /study/contents/${task.content_id}`);
   expect(body.text_content).toContain('**A. 李白**');
   expect(body.text_content).toContain('- **B. 苏轼**：苏轼是北宋文学家。');

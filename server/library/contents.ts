@@ -230,13 +230,14 @@ export function openContents(store: Store, files: Files, reader: Reader, leftove
     /** As its viewer shows it. */
     async whole(content: Content, origin: string): Promise<ContentItem> {
       const isPicture = content.content_format === 'image';
-      const isMarked = formatOf(content.content_format).holds === 'markup';
+      const { holds } = formatOf(content.content_format);
+      const isRead = isPicture || holds === 'markup' || holds === 'office';
       // What the pages of a scan say is read once somebody needs it.
       const reading = read(content, { page_end: isPicture ? 1 : 0 });
       const { pages, unreadable } = await reading.catch(noneIfTooMuch);
       return {
         ...shown(content, origin),
-        text_content: isMarked || isPicture ? pages.join('\n\n') : textOf(content),
+        text_content: isRead ? pages.join('\n\n') : textOf(content),
         pages_images: await picturesOf(content.file, origin),
         unreadable,
       };

@@ -72,7 +72,9 @@ export function sentencesIn(lines: Line[], { headings }: Study): Sentence[] {
       if (headings.has(line)) return told(line.below, line);
       const asked = answeredBy(line);
       if (asked) return { text: asked, heading, isAnswered: true };
-      const cells = line.below.map(({ text }) => text.replace(/^([^：]+)：/, '$1 ')).join('；');
+      const cells = line.below
+        .map(({ text }) => text.replace(/^([^：]+)：|。$/g, (_, name) => (name ? `${name} ` : '')))
+        .join('；');
       const isRow = cells.length <= LONGEST_ROW && line.below.every(({ below }) => !below.length);
       if (isName(line))
         return isRow

@@ -1,7 +1,11 @@
 import { BELONGS_BEFORE } from '@/lib/drawing/line-breaks';
 
-/** Words of letters, with their accents, phonetics and formulas, and gaps to fill in; Chinese breaks anywhere. */
-const PIECES = /（\s*）|[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Lm}\p{M}\p{N}_.%°+-]+|./gu;
+/**
+ * Words of letters, with their accents, phonetics and formulas, and gaps to fill in; Chinese breaks anywhere but after
+ * an opening bracket.
+ */
+const PIECES =
+  /（\s*）|[（《“「【]?(?:[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Lm}\p{M}\p{N}_.%°+-]+|.)/gu;
 
 /** A text in lines of that width; Latin words stay whole. */
 export function linesOf(text: string, width: number, widthOf: (piece: string) => number) {

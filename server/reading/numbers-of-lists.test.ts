@@ -9,7 +9,7 @@ const SECTIONS = level('decimal', '%1.%2', '<w:isLgl/><w:pStyle w:val="H2"/>');
 const NUMBERING = `<w:numbering>
   <w:abstractNum w:abstractNumId="0">${HEADINGS}${SECTIONS}</w:abstractNum>
   <w:abstractNum w:abstractNumId="1">${level('decimal', '%1.')}${level('upperLetter', '%2．')}</w:abstractNum>
-  <w:abstractNum w:abstractNumId="2">${level('bullet', '•')}</w:abstractNum>
+  <w:abstractNum w:abstractNumId="2">${level('bullet', '•')}${level('decimal', '%2)')}</w:abstractNum>
   <w:num w:numId="1"><w:abstractNumId w:val="0"/></w:num><w:num w:numId="2"><w:abstractNumId w:val="1"/></w:num>
   <w:num w:numId="3"><w:abstractNumId w:val="1"/><w:lvlOverride w:ilvl="0"><w:startOverride w:val="1"/></w:lvlOverride></w:num>
   <w:num w:numId="4"><w:abstractNumId w:val="2"/></w:num></w:numbering>`;
@@ -33,6 +33,7 @@ test('paragraphs begin with the numbers that their document counts', () => {
     listed(2, 1, '甲'),
     listed(3, 0, '题'),
     listed(4, 0, '点'),
+    listed(4, 1, '丙'),
     headed('H1', '组织'),
     headed('H2', '器官'),
   ];
@@ -44,6 +45,6 @@ test('paragraphs begin with the numbers that their document counts', () => {
   writeNumbers(parts);
   const lines = strFromU8(parts['word/document.xml']).split('</w:p>');
   expect(lines.flatMap((line) => line.replace(/<[^>]*>/g, '') || [])).toEqual(
-    '第一章 细胞,1.1 膜,1. 题,A．甲,B．乙,1.2 核,2. 题,A．甲,1. 题,点,第二章 组织,2.1 器官'.split(','),
+    '第一章 细胞,1.1 膜,1. 题,A．甲,B．乙,1.2 核,2. 题,A．甲,1. 题,点,丙,第二章 组织,2.1 器官'.split(','),
   );
 });

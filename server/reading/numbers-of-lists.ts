@@ -32,7 +32,9 @@ export function writeNumbers(parts: Unzipped) {
   function next({ list: name, level }: Place) {
     const list = lists.get(name);
     const { format, text = '', isLegal } = list?.levels[level] ?? {};
-    if (!list || !text || format === 'bullet' || format === 'none') return;
+    // What stands below a mark is left to what reads it, which shows it further in.
+    const isMarked = list?.levels.slice(0, level + 1).some((one) => one.format === 'bullet');
+    if (!list || !text || isMarked || format === 'none') return;
     const count = counts.get(list.id) ?? [];
     if (!begun.has(name)) for (const anew of list.from.keys()) count.length = Math.min(count.length, anew);
     begun.add(name);

@@ -41,7 +41,7 @@ export function explanationRoutes(context: Context) {
       const text = await make('makeExplanation', { ...asked, context_text, image_urls }, known);
       await tell('正在写讲解...');
       return () => {
-        const named = asked.question_bank_context ? title : `${title}：${beginningOf(context_text)}`;
+        const named = [title, beginningOf(stripHtmlForPreview(question))].filter(Boolean).join('：');
         const made = { title: named, content_format: task_type, source_type: 'ai_generate', text };
         const { id } = contents.add({ user_id: user.id, folder_id: null }, made);
         return { content_id: id, item_count: 1, title: named };

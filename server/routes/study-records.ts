@@ -142,10 +142,13 @@ export function studyRecordRoutes({ route, store, contents, courses, study, over
     const bankTitles = titlesOf(store.banks.where({ id: rounds.map(({ bank_id }) => bank_id) }));
     const studied = entries.flatMap((entry) => ('session' in entry && entry.session.content_id) || []);
     const contentTitles = titlesOf(store.contents.where({ id: studied }));
+    const followed = entries.flatMap((entry) => ('session' in entry && entry.session.course_id) || []);
+    const courseTitles = titlesOf(store.courses.where({ id: followed }));
     const items = entries.map((entry): Shown<StudyTimelineEntry> => {
       if ('session' in entry) {
         const content_title = contentTitles.get(entry.session.content_id);
-        return { kind: 'study', data: { ...shownSession(entry.session), content_title } };
+        const course_title = courseTitles.get(entry.session.course_id);
+        return { kind: 'study', data: { ...shownSession(entry.session), content_title, course_title } };
       }
       const round = rounds.find(({ session_id }) => session_id === entry.round.id) ?? gone('练习记录不存在');
       const duration_seconds = studiedSeconds(entry.round);

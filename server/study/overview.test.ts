@@ -29,7 +29,8 @@ const session = (user_id: number, started_at: string, duration_seconds = 120) =>
 test('two minutes stand in the day and hour in which they were studied where the learner is', async () => {
   const { ask, user } = await signIn();
   store.studySessions.add(session(user.id, '2026-03-03T16:10:00.000Z'));
-  store.studySessions.add(session(user.id, '2026-02-28T15:59:00.000Z'));
+  const course_id = store.courses.add({ user_id: user.id, title: '内科护理' }).id;
+  store.studySessions.add({ ...session(user.id, '2026-02-28T15:59:00.000Z'), course_id });
   const { body } = await ask<StudyOverview>(`GET /study/overview?since=2026-03-01&ahead=${AHEAD}`);
   expect(body.studied).toMatchObject([{ day: '2026-03-04', hour: 0, count: 1, seconds: 120 }]);
   const later = await ask<StudyOverview>(`GET /study/overview?since=2026-05-01&ahead=${AHEAD}`);
@@ -38,7 +39,7 @@ test('two minutes stand in the day and hour in which they were studied where the
   const timeline = await ask<Page<StudyTimelineEntry>>('GET /study/timeline?limit=1&offset=1');
   expect(timeline.body).toMatchObject({
     total: 2,
-    items: [{ data: { started_at: '2026-02-28T15:59:00.000Z' } }],
+    items: [{ data: { started_at: '2026-02-28T15:59:00.000Z', course_title: '内科护理' } }],
   });
 });
 

@@ -1,4 +1,5 @@
 import { sum } from '@/lib/sum';
+import { withoutAsides } from '../study/told';
 import { isForeign } from '../study/words';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
@@ -159,9 +160,11 @@ const EXERCISE = /^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
 /** What says so much of a topic tells of it, and where nothing does, what says this much. */
 const [OF_TOPIC, ENOUGH] = [0.7, 0.5];
 
-/** All that is told of a topic, the closest first. Lists only repeat it. */
-export function toldOf(topic: string, known: Known[]): Answer[] {
-  const passages = known.flatMap(passagesOf).filter(({ isList, said }) => !isList && !EXERCISE.test(said));
+/** All that is told of a topic, the closest first, also `whole` with what it stands under. Lists only repeat it. */
+export function toldOf(topic: string, known: Known[]): (Answer & { whole: string })[] {
+  const passages = known
+    .flatMap(passagesOf)
+    .filter(({ isList, said }) => !isList && !EXERCISE.test(said) && withoutAsides(said) !== topic);
   const question = readQuestion(topic);
   const found = looksFor(question, passages)
     .map(({ own = 0, above = 0, far = 0 }, at) => ({
@@ -174,5 +177,5 @@ export function toldOf(topic: string, known: Known[]): Answer[] {
   const most = found.some(({ above }) => above >= OF_TOPIC) ? OF_TOPIC : ENOUGH;
   return found
     .filter(({ above }) => above >= most)
-    .map(({ passage: { title, said } }) => ({ title, sentence: said }));
+    .map(({ passage: { title, said, text } }) => ({ title, sentence: said, whole: text }));
 }

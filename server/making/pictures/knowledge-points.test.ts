@@ -79,6 +79,23 @@ test('all that stands under a topic is shown, once and in its order, or the weig
   expect(brief.isBrief).toBe(true);
 });
 
+test('short notes tell of a topic, too, under their headings and before the cards that repeat them', () => {
+  const notes = {
+    title: '护理笔记',
+    text: '一、循环\n左心衰 → 肺淤血\n左心衰最早：劳力性呼吸困难\n右心衰 → 水肿\n二、急症\n左心衰可致 心源性休克',
+  };
+  const cards = { title: '记忆卡', text: '', asked: [{ question: '左心衰', answer: '肺淤血', why: '' }] };
+  expect(linesOf(pictureOf('左心衰', [notes, cards])).flat()).toEqual([
+    '循环：左心衰 → 肺淤血',
+    '循环：左心衰最早：劳力性呼吸困难',
+    '急症：左心衰可致 心源性休克',
+  ]);
+  expect(linesOf(pictureOf('左心衰、右心衰', [notes]))).toEqual([
+    ['左心衰', '  左心衰 → 肺淤血'],
+    ['右心衰', '  右心衰 → 水肿'],
+  ]);
+});
+
 test('what no text tells of is refused with the reason', () => {
   for (const prompt of ['牛顿第一定律', '水循环：蒸发、输送、降水、径流、下渗、蒸腾、凝结'])
     expect(() => pictureOf(prompt, [NOTES])).toThrow('你的资料里还没有专门讲');

@@ -37,9 +37,12 @@ const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对
 export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () => true): Picture {
   const prompt = topicIn(wish) || wish;
   const [, ...compared] = COMPARED.exec(prompt) ?? [];
+  const parts = prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
   const [title = prompt, ...asked] = compared.length
     ? [prompt, ...compared]
-    : prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
+    : prompt.startsWith(`${parts[0]}、`)
+      ? [prompt, ...parts]
+      : parts;
   let picture =
     (asked.length ? ofParts(title, asked, known) : undefined) ??
     (compared.length ? undefined : (ofSections(prompt, known, hasRoom) ?? ofSentences(title, known)));
@@ -159,7 +162,7 @@ const pictureFrom = (title: string, cards: Told[][], told: Answer[]): Picture =>
   cards,
   sources: [...new Set(told.map((one) => one.title))],
 });
-const quoted = ({ sentence }: Answer) => clip(sentence.replace(/[*`]+/g, ''), LONGEST_WORDS, '…');
+const quoted = (sentence: string) => clip(sentence.replace(/[*`]+/g, ''), LONGEST_WORDS, '…');
 
 /** The parts that the prompt names, where the learner's texts know most of them. */
 function ofParts(title: string, asked: string[], known: Known[]): Picture | undefined {
@@ -170,24 +173,28 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
     const all = toldOf(topicIn(part), known).filter(
       (one) => !told.some(({ sentence }) => sentence === one.sentence),
     );
-    const found =
-      all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ??
-      all.find(({ sentence }) => LABELLED.test(sentence));
+    const found = all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ?? all[0];
     if (found) told.push(found);
     return [
       headed(clip(part, LONGEST_HEADING - 1, '…'), 0),
-      { text: found ? quoted(found) : UNTOLD, level: 1 },
+      { text: found ? quoted(found.sentence) : UNTOLD, level: 1 },
     ];
   });
   return 2 * told.length > cards.length ? pictureFrom(title, cards, told) : undefined;
 }
 
-/** One sentence makes no picture. */
+/** What texts tell of it; where they don't, cards and questions may. One sentence makes no picture. */
 function ofSentences(title: string, known: Known[]): Picture | undefined {
-  const told = toldOf(title, known)
-    .filter(({ sentence }) => WHOLE_SENTENCE.test(sentence))
-    .slice(0, MOST_CARDS);
-  const cards = told.map((one) => [{ text: quoted(one), level: 0 }]);
+  const written = toldOf(
+    title,
+    known.filter(({ asked }) => !asked),
+  );
+  const all = written.length ? written : toldOf(title, known);
+  const told = [...new Map(all.map((one) => [one.whole, one])).values()].slice(0, MOST_CARDS);
+  const head = `${title}：`;
+  const cards = told.map(({ whole }) => [
+    { text: quoted(whole.startsWith(head) ? whole.slice(head.length) : whole), level: 0 },
+  ]);
   if (told.length === 1) refuse(404, `资料里讲到「${clip(title, 20, '…')}」的只有一句话，画不成一张图`);
   return told.length ? pictureFrom(title, cards, told) : undefined;
 }

@@ -31,7 +31,7 @@ const JOINS =
 
 /** The gap for somebody who types: what is told of a thing or its name, or else a part of what is told. */
 export function typedGap(asked: Asked, isWhole = false) {
-  const { thing, aspect, beside, link } = asked;
+  const { thing, aspect, beside } = asked;
   const back = asked.back.replace(JOINS, '');
   const text = sentenceOf(asked);
   if (text.length > LONGEST) return;
@@ -39,15 +39,13 @@ export function typedGap(asked: Asked, isWhole = false) {
   const isShared = beside.some((other) => other !== asked && holdsFor(asked, other));
   const isNamed = tellsWhich(asked) && !isShared && !isQuestion(asked) && !(isWhole && aspect);
   const name = isNamed ? typedOf(thing) : '';
-  // "remember doing 记得做过", but not "ATP提供能量"
-  const isWord = isForeign(thing) && (link === undefined || !/[A-Z]/.test(thing));
+  // "remember doing 记得做过"
+  const isPhrase = isForeign(thing) && value.length < LONGEST_PHRASE;
   const words = [
-    isForeign(value) || /^\d/.test(value) || isNominal(value) || (isWord && value.length < LONGEST_PHRASE)
-      ? value
-      : '',
+    isForeign(value) || /^\d/.test(value) || isNominal(value) || isPhrase ? value : '',
     // What a label tells is worth more than the label: "【流脑】好发年龄：2~7岁".
     (back.length <= LONGEST_AMOUNT || /^[^\d=]{0,4}\d/.test(back)) && numberIn(back),
-    name.length <= LONGEST_PHRASE || isForeign(name) || isNominal(name) ? name : '',
+    name.length <= LONGEST_PHRASE || isNominal(name) ? name : '',
     ...(isWhole ? [] : [...partsOf(back), ...(isNamed ? partsOf(thing) : [])]),
   ];
   // "希尔的稳定性：不稳定"

@@ -8,16 +8,7 @@ import { typedGap } from './gaps';
 import { LIKELY, rivalsOf } from './rivals';
 import type { Maker } from './turns';
 import { mayBothHold } from './values';
-import {
-  type Asked,
-  isKind,
-  isQuestion,
-  itemsOf,
-  openQuestion,
-  type Side,
-  sentenceOf,
-  stemOf,
-} from './wording';
+import { type Asked, isQuestion, itemsOf, openQuestion, type Side, sentenceOf, stemOf } from './wording';
 
 type Made = Pick<QuestionDraft, 'question' | 'options' | 'answer' | 'explanation'>;
 
@@ -72,10 +63,9 @@ const fromLists: Maker<Made, Asked> = (pair) => {
   const wrong = shuffled([...others]).filter(
     (item) => areAlike(item) && !own.some((one) => one.includes(item) || item.includes(one)),
   );
-  if (own.length < 2 || wrong.length < 2 || !own.every(areAlike)) return;
+  if (own.length < 2 || wrong.length < 2) return;
   const { thing, aspect } = pair;
-  const asked = isKind(thing, own) ? `下列属于“${thing}”的` : `与“${thing}”对应的`;
-  const stem = `${aspect ? `${thing}的${aspect}` : asked}有（　　）。`;
+  const stem = `${aspect ? `${thing}的${aspect}` : `与“${thing}”对应的`}有（　　）。`;
   return of([pair], choiceOf(stem, shuffled(own).slice(0, 2), wrong.slice(0, 2)));
 };
 

@@ -97,9 +97,9 @@ const isSaidAlike = (one: Asked, other: Asked) =>
   !!one.isDefinition === !!other.isDefinition &&
   isVerbal(one) === isVerbal(other);
 
-/** Sentences and terms below no heading speak now of this and now of that. */
-const isOfList = ({ aspect, link, thing, isDefinition, line: { above } }: Asked) =>
-  !!aspect || (!!above && !above.isTitle) || (link === undefined && (!isDefinition || isForeign(thing)));
+/** Sentences below no heading speak now of this and now of that. */
+const isOfList = ({ aspect, link, line: { above } }: Asked) =>
+  !!aspect || link === undefined || (!!above && !above.isTitle);
 
 /** "《史记》" is a book as "《西厢记》" is, and what is told of "实践" speaks of "认识" as others do. */
 function isOfSubject(one: Asked, other: Asked) {
@@ -131,33 +131,22 @@ function mayStandFor(other: Asked, asked: Asked, side: Side) {
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const clausesOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
 /** What is "位于右心房与右心室之间" is also "位于心房和心室之间": the same with fewer words. */
-function saysLess(one: string, other: string) {
-  const isAlike =
-    /^\p{Script=Han}{4,}$/u.test(one) && other.startsWith(one.slice(0, 2)) && other.endsWith(one.slice(-2));
-  let at = 0;
-  const comes = (sign: string) => {
-    at = other.indexOf(sign, at) + 1;
-    return at > 0;
-  };
-  return isAlike && [...one.replace(/[和与及或的]/g, '')].every(comes);
-}
+const saysLess = (one: string, other: string) =>
+  /^\p{Script=Han}{4,}$/u.test(one) &&
+  [...one.replace(/[和与及或的]/g, '')].reduce((at, sign) => (at < 0 ? at : other.indexOf(sign, at)), 0) >= 0;
 /** Whether all that is said of one thing is so of another, too. */
 export const holdsFor = (one: Asked, other: Asked) =>
   clausesOf(one.whole).every((item) =>
     clausesOf(other.whole).some((told) => told === item || saysLess(told, item)),
   );
 const speaksOf = ({ below, whole }: Asked, { thing }: Asked) =>
-  thing.length > 1 && (below.includes(thing) || whole.includes(thing));
+  below.includes(thing) || whole.includes(thing);
 /** "预付年金" is a "年金", too, and of "唐诗、宋词" and "宋词、元曲" either could be right. */
 const mayBeRight = (one: Asked, other: Asked) =>
   includeEachOther(withoutAsides(one.thing) || one.thing, withoutAsides(other.thing) || other.thing) ||
   speaksOf(one, other) ||
   speaksOf(other, one) ||
-  clausesOf(one.whole).some((item) =>
-    clausesOf(other.whole).some(
-      (told) => includeEachOther(told, item) || saysLess(item, told) || saysLess(told, item),
-    ),
-  ) ||
+  clausesOf(one.whole).some((item) => clausesOf(other.whole).some((told) => includeEachOther(told, item))) ||
   // Beside "vital" both "关键的" and "重要的" would be right.
   (isForeign(one.thing) && meanAlike(one.whole, other.whole));
 

@@ -4,7 +4,7 @@ import { ASPECT } from '../study/definitions';
 import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
-import { isForeign, rarityOf, wordsOf } from '../study/words';
+import { isForeign, kindsIn, rarityOf } from '../study/words';
 
 /** So long is a value, and what says more is a description. */
 const LONGEST_VALUE = 12;
@@ -35,21 +35,19 @@ const written = (said: string) => said.replace(FILLED, '$1').replace(/^[，, ]+|
 const LETTER = /^[a-z]$/i;
 /** How rare words are at most that tell nothing alone, and those among which they do. */
 const [COMMON, KNOWN] = [6, 9];
-const isWord = (text: string, rarity: number) =>
-  !/\d/.test(text) && wordsOf(text).length === 1 && rarityOf(text) < rarity;
-const ELSEWHERE = /^(?:[同见][上下左前].{0,2}|略)$/;
+
+const ELSEWHERE = /^(?:[同见][上下左前].{0,2}|略)?$/;
 
 /** "SPSS：使用" and "c：光速" tell nothing by themselves; among others like them, they do: "社稷：国家", "A：原子性". */
 function isTold(pair: Pair, _: number, pairs: Pair[]) {
   const { name, front, back, isAspect, isDefinition, isStated, line } = pair;
   // A heading that asks is answered by all below it, and not by the first sentence there.
-  const isAsked = isQuestion(pair) && line.isHeading && line.below.length > 1;
-  if (!front || !back || ELSEWHERE.test(back) || isAsked) return false;
+  if (ELSEWHERE.test(back) || (isQuestion(pair) && line.isHeading)) return false;
   const isLetter = LETTER.test(front);
   const isClear = isAspect || isDefinition || isStated || name.includes('的');
-  if (isClear || !(isLetter || isWord(back, COMMON))) return true;
-  const others = pairs.filter((one) => one !== pair && one.line.above === line.above);
-  const areAlike = others.filter((one) => (isLetter ? LETTER.test(one.front) : isWord(one.back, KNOWN)));
+  if (isClear || !(isLetter || rarityOf(back) < COMMON)) return true;
+  const others = pairs.filter((one) => one.front !== front && one.line.above === line.above);
+  const areAlike = others.filter((one) => (isLetter ? LETTER.test(one.front) : rarityOf(one.back) < KNOWN));
   return 2 * areAlike.length > others.length;
 }
 
@@ -57,13 +55,7 @@ function isTold(pair: Pair, _: number, pairs: Pair[]) {
 export const askedIn = (pages: string[]) =>
   askedOf(
     pairsIn(pages)
-      .map(({ text, name, front, back, ...pair }) => ({
-        ...pair,
-        text: written(text),
-        name: written(name),
-        front: written(front),
-        back: written(back),
-      }))
+      .map((pair) => ({ ...pair, back: written(pair.back) }))
       .filter(isTold),
   );
 
@@ -71,20 +63,17 @@ export const askedIn = (pages: string[]) =>
 function askedOf(pairs: Pair[]): Asked[] {
   const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
   const things = grouped(halves, ([, thing]) => thing);
-  const aspects = grouped(halves, ([, , aspect]) => aspect);
-  const fronts = new Set(pairs.map(({ front }) => front));
-  const isMany = (ones?: unknown[]) => (ones?.length ?? 0) > 1;
   const all = pairs.map(({ back: whole, ...told }, place): Asked => {
     const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [], same: [] };
-    const { isAspect, isStated, isDefinition } = pair;
-    const link = linkOf(pair);
     const [, thing = '', aspect = ''] = halves[place] ?? [];
-    const isInTable = (fronts.has(thing) || isMany(things.get(thing))) && isMany(aspects.get(aspect));
-    const isOf = isStated && !isDefinition && pair.front.endsWith(`的${aspect}`);
-    const isTold = isAspect || isOf || ASPECT.test(aspect);
-    if (!/最/.test(thing) && (isInTable || (isTold && isThing(thing))))
-      return { ...pair, below: '', thing, aspect, link };
-    return { ...pair, ...headed(pair), aspect: '', link };
+    const isTold = pair.isAspect || (pair.isStated && !pair.isDefinition) || ASPECT.test(aspect);
+    const isOf =
+      thing && !/最/.test(thing) && ((isTold && isThing(thing)) || (things.get(thing)?.length ?? 0) > 1);
+    return {
+      ...pair,
+      ...(isOf ? { below: '', thing, aspect } : { ...headed(pair), aspect: '' }),
+      link: linkOf(pair),
+    };
   });
   for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
     for (const one of beside) Object.assign(one, { beside, all });
@@ -102,10 +91,7 @@ function headed(pair: Pair) {
 }
 
 /** "鸦片战争", but neither "区分量变和质变" nor "第一个党" */
-function isThing(words: string) {
-  const tags = wordsOf(words).map(({ tag }) => tag[0] ?? '');
-  return !!words && !tags.includes('p') && !/^(?:v.|m)/.test(tags.join(''));
-}
+const isThing = (words: string) => !/^(?:v.|m)|p/.test(kindsIn(words));
 
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
 
@@ -175,8 +161,6 @@ export function openQuestion(asked: Asked) {
   if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
   if (DATE.test(thing)) return `${name}发生了什么？`;
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
-  if (/^[a-z]{3}[a-z /,'-]*$/.test(back) && /^\p{Script=Han}+$/u.test(thing))
-    return `“${thing}”用英语怎么说？`;
   const isLong = !isForeign(back) && (back.length > LONGEST_VALUE || /[，；]/.test(back));
   // "醉酒驾驶机动车的，…", "肺动脉里流的是…", "脊柱损伤的病人不能…"
   if (/(?:[的是为有]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))

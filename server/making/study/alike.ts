@@ -1,9 +1,6 @@
 import { outsidePrograms } from '@/lib/markdown';
-import { CELL } from './cell';
-import { withEntries } from './entries';
-
-/** What parts two cells of a table. */
-const TAB = '\t';
+import { nameOf } from './headings';
+import { CELL } from './told';
 
 /** "× 民主党派是在野党" with what is right, beside it or below: who only reads the first learns what is wrong. */
 const MISTAKE =
@@ -18,15 +15,17 @@ function readAs(_: string, before: string, sound: string, after: string) {
   return (word === read ? word : `${word}：${read}`) + CELL + sound;
 }
 
-type Write = (lines: string[]) => string[];
-/** What comes after the last column belongs to that. */
-const inColumns = (between: RegExp) => (lines: string[]) => {
-  const rows = lines.map((line) => line.trim().split(between));
-  const width = rows.reduce((least, { length }) => Math.min(least, length), Infinity);
-  return rows.map((row) => [...row.slice(0, width - 1), row.slice(width - 1).join(' ')].join(TAB));
-};
-const as = (like: RegExp, written: string) => (lines: string[]) =>
-  lines.map((line) => line.replace(like, written));
+/** How the names of accounts begin. Each further one has a line of its own, and files lose how far that is set in. */
+const ACCOUNTS =
+  '银行存款|其他货币资金|交易性金融|应收|应付|预付|预收|合同|坏账|其他应|其他债权|其他权益|其他业务|其他综合|其他收益|在途物资|原材料|发出商品|商品进销|委托|周转材料|包装物|低值易耗|存货|待处理|待摊|长期|债权投资|持有|投资|固定资产|累计|在建工程|工程物资|无形资产|商誉|使用权|租赁|递延|短期借款|应交|预计负债|专项|实收资本|股本|资本公积|盈余公积|本年利润|利润分配|生产成本|制造费用|劳务成本|研发支出|主营业务|营业外|公允价值|税金及附加|销售费用|管理费用|财务费用|资产减值|信用减值|资产处置|所得税费用|以前年度|库存|现金|材料|事业|财政|零余额|业务活动|单位管理|经营';
+/** "转入清理：" over "借：固定资产清理", "累计折旧" and "贷：固定资产" */
+const ENTRY = new RegExp(
+  String.raw`^(?:(?!\s*[借贷]\s*[：:])(.*?[^\s：:])[：:]?\s*)?(借\s*[：:].*(?:\n\s*(?:[借贷]\s*[：:].*|(?:${ACCOUNTS})[^。，：:\n]*$))*)`,
+  'gm',
+);
+/** An entry of a bookkeeper stands as a whole beside what is booked: who learns a part of it learns what is wrong. */
+const entered = (_: string, booked = '', entry: string) =>
+  booked && nameOf(booked.replace(/^[#\s]+/, '')) + CELL + entry.trim().replace(/\s*\n\s*/g, '　');
 
 /** "佛教的创始人是（乔达摩）": who covers the bracket is asked for what stands in it. */
 const FILLED = /(?<=[是为在于以了由称叫到])（([^（）]+)）/g;
@@ -35,15 +34,28 @@ const covered = (line: string) =>
   CELL +
   Array.from(line.matchAll(FILLED), ([, answer]) => answer).join('；');
 
+/** Words between which only blanks stand, as columns: what comes after the last belongs to that. */
+function inColumns(lines: string[]) {
+  const rows = lines.map((line) => line.trim().split(' '));
+  const width = rows.reduce((least, { length }) => Math.min(least, length), Infinity);
+  return rows.map((row) => [...row.slice(0, width - 1), row.slice(width - 1).join(' ')].join('\t'));
+}
+const as = (like: RegExp, written: string) => (lines: string[]) =>
+  lines.map((line) => line.replace(like, written));
+
 /** What a single line wouldn't show, and several do that are written alike. */
-const ALIKE: { like: RegExp; least: number; write: Write }[] = [
-  // "唐 周昉 《簪花仕女图》"
+const ALIKE = [
+  // "唐 周昉 《簪花仕女图》", also below "朝代 画家 作品"
   {
-    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S/u,
+    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S+(?: \S+)?$/u,
     least: 4,
-    write: inColumns(/ /),
+    write: inColumns,
   },
-  { like: /^\s*\d.*[是为在于以了由称叫到]（[^（）]+）/, least: 3, write: (lines) => lines.map(covered) },
+  {
+    like: /^\s*\d.*[是为在于以了由称叫到]（[^（）]+）/,
+    least: 3,
+    write: (lines: string[]) => lines.map(covered),
+  },
   ...[
     // "林黛玉（潇湘馆）"
     /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,
@@ -52,47 +64,28 @@ const ALIKE: { like: RegExp; least: number; write: Write }[] = [
   ].map((like) => ({ like, least: 3, write: as(like, '$1  $2') })),
 ];
 
-/** "原形 过去式 过去分词 意思" over lines with as many words */
-const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
-const LEAST_ROWS = 4;
-
-/** Below the head of a table that is drawn. */
-const RULE = /^[\s|:-]*-[\s|:-]*$/;
-
 /** Lines that stand together, as what they have in common tells to take them. */
 function taken(lines: string[]) {
-  if (lines.some((line) => RULE.test(line))) return lines;
-  const written = [...lines];
-  /** Writes anew each run of so many lines that go on. */
-  function each(least: number, goesOn: (at: number, from: number) => boolean, write: Write) {
-    for (let from = 0; from < written.length; ) {
-      let end = from;
-      while (end < written.length && goesOn(end, from)) end++;
-      if (end - from >= least)
-        for (const [place, line] of write(written.slice(from, end)).entries()) written[from + place] = line;
-      from = Math.max(end, from + 1);
-    }
-  }
-  const widthAt = (at: number) => (written[at] ?? '').trim().split(' ').length;
-  each(
-    LEAST_ROWS,
-    (at, from) => HEAD.test(written[from] ?? '') && widthAt(at) === widthAt(from),
-    inColumns(/ /),
-  );
   for (const { like, least, write } of ALIKE)
-    each(least, (at) => like.test(written[at] ?? '') && !written[at]?.includes(TAB), write);
-  return written;
+    for (let from = 0; from < lines.length; from++) {
+      let end = from;
+      while (end < lines.length && like.test(lines[end] ?? '')) end++;
+      const alike = lines.slice(from, end);
+      if (alike.length >= least)
+        for (const [place, line] of write(alike).entries()) lines[from + place] = line;
+      from = end;
+    }
+  return lines;
 }
 
 /** A text in which signs stand where its writer left them out, since lines alike need none. */
 export const withSigns = (text: string) =>
   outsidePrograms(text, (part) =>
-    withEntries(part)
+    part
+      .replace(ENTRY, entered)
       .replace(MISTAKE, `错：$1${CELL}$2`)
       .replace(SOUNDED, readAs)
       // "问 警察节是哪天" above "答 1月10日"
       .replace(/^([^\S\n]*[问答])[^\S\n]+(?=\S)/gm, '$1：')
-      .split(/(\n\s*\n)/)
-      .map((block, place) => (place % 2 ? block : taken(block.split('\n')).join('\n')))
-      .join(''),
+      .replace(/.+(?:\n.+)*/g, (block) => taken(block.split('\n')).join('\n')),
   );

@@ -10,14 +10,9 @@ const OF_LEARNER = new RegExp(
     '[今明昨][天晚]|^(?:[上下这]个?(?:周|星期|礼拜|月|次)|周[一二三四五六日天末])',
   ].join('|'),
 );
-/** "国民党一大是1924？", "高尔基体：双层膜？？", "（年份没记下来）": its writer isn't sure, or has to look it up. */
-const [DOUBTS, LOOKS_UP, GUESSES] = [
-  String.raw`没(?:太?懂|听[清见到]|记[全下上到]|抄[全完下到])|抄漏|记不[太大]?清|印象[里中]|不知道对|存疑|[?？]{2}|^\[[?？]\]`,
-  String.raw`回[头去]再?[查问]|查一下$|问(?:问|一下)?老师|(?:^|[^\p{L}\d])(?:[待再].{0,2}(?:查|定|核实|确认|补充?)|不[太大]?确定)(?!\p{L})`,
-  String.raw`^[^a-z\u3040-\u30ff]*好像(?!.*[样似])|(?:应该|大概|可能)[^，。；]*吧|^[^谁什啥哪几多怎吗呢何否不还问Q]*(?:(?:是|可能|应该|大概)[^，。；谁什啥哪几多怎吗呢何否不还]{1,16}|\d年?)[?？][）)]*$`,
-];
-/** Of a line that says much, that is only a part. */
-export const UNSURE = new RegExp(`^(?!.{80}).*?(?:${DOUBTS}|${LOOKS_UP}|${GUESSES})`, 'u');
+/** "国民党一大是1924？？", "（年份没记下来）": its writer isn't sure, or has to look it up. */
+export const UNSURE =
+  /没(?:太?懂|听[清见到]|记[全下上到])|记不[太大]?清|存疑|[?？]{2}|回[头去]再?[查问]|[待再]查|不[太大]?确定(?!性)|问.{0,2}老师|好像(?!.*[样似])|(?:应该|大概|可能)[^，。；]*吧/;
 
 /** What stands around a text on a page; a single one may belong to it. */
 const OF_PAGE =
@@ -39,14 +34,9 @@ const WRITTEN_BY =
 /** "10.12 周一第三节", "9月8号 上午第二节 历史" */
 const LESSON =
   /^(?:\d[\d年月日号./-]+\s*|(?!第))(?:(?:(?:周|星期|礼拜)[一二三四五六日天末]|[上下]午|晚上|晚?自习|早读|第[一二三四五六七八九十\d-]+节课?)[\s，,]*)+(?:(?<=\s)\p{Script=Han}{2,4})?$/u;
-/** "学校：市一中　日期：10月9日", in one line or several */
-const FIELDS =
-  /^(?:(?:姓名|学号|学校|班级|年级|专业|教室|日期|时间(?=.周)|科目|课程|老师|教师)[：:][^：:\n]{0,15}(?:\s{1,9}|$)){2,}/gm;
 /** A text without whose notes these are, and of which lesson: that says nothing of the matter. No line goes. */
 export const withoutSheet = (text: string) =>
-  text
-    .replace(FIELDS, (fields) => fields.replace(/.+/g, ''))
-    .replace(/\S.*/g, (line) => (WRITTEN_BY.test(line) || LESSON.test(line) ? '' : line));
+  text.replace(/\S.*/g, (line) => (WRITTEN_BY.test(line) || LESSON.test(line) ? '' : line));
 
 /** A page tells of itself in several such words at once. */
 export const isOfPage = (text: string) =>

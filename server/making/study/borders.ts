@@ -26,23 +26,18 @@ const masked = (text: string) =>
     (part) => `“${'＿'.repeat(part.length - 2)}”`,
   );
 
-/** Ends so, and isn't over: "和", "of the". */
-const OPEN =
-  /[和与或及、对把被将向于以而且并若，]$|(?:^|\s)(?:of|the|an?|and|or|in|on|to|with|for|by|from|that|which|v\.|it)$/i;
 /** No name is as long as this. */
 const REACH = 80;
 
-/** With these begins what is said of something, whatever the dictionary takes them for. */
-const SAYS = /^(?:不是|首[先选次]|最.|分[为成]?|包括|包含|[^的]*于|主要|一般|通常|约占?|大多|每.|超过|至)$/;
 /** It says something of the word before: a verb, a number, or what leads to one. */
-const begins = ({ word, tag }: Word) => /^\d/.test(word) || /^(?:v(?!n)|[dp])/.test(tag) || SAYS.test(word);
+const begins = ({ word, tag }: Word) => /^\d/.test(word) || /^(?:v(?!n)|[dp])/.test(tag);
 
 /** Where a stretch seems to part into a name and what is said of it: at a sign, or else where that begins behind a noun. */
 export function partedIn(text: string) {
   const mask = masked(text).slice(0, REACH);
   for (const [by, sign] of SIGNS) {
     const at = mask.search(sign);
-    if (at > 0 && !OPEN.test(text.slice(0, at).trim())) return { by, name: text.slice(0, at) };
+    if (at > 0) return { by, name: text.slice(0, at) };
   }
   let at = 0;
   let before: Word | undefined;

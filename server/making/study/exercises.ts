@@ -1,4 +1,3 @@
-import { ASKS } from './asks';
 import { nameOf } from './headings';
 import type { Line } from './lines';
 
@@ -17,29 +16,19 @@ export const isContents = (title: string) =>
   /^(?:目\s*[录次]|[图表]\S{0,2}(?:目录|清单)|(?:table of )?contents|list of (?:tables|figures))$/i.test(
     title,
   );
-export const isExercise = (title: string) => TELLS_NOTHING.test(nameOf(title.replace(/[【】]/g, '')));
-
-/** Questions with their answers are there to be learnt, but no key: "答案：1.B 2.A". */
-export const isAnswered = ({ below }: Line) =>
-  below.some(({ text }) => /^(?:答案?|A)\d*\s*[：:](?!\s*\d+\s*[.．、])/.test(text)) ||
-  2 * below.filter((line) => ASKS.test(line.text) && line.below.length > 0).length > below.length;
-
-const OPTION = /^[A-H]\s?[.．、]/;
-const QUESTION_BEGINS = /^(?:$|\d+[.．、]|[（(]\d+[)）])/;
-/** A question has hardly more lines before its options. */
-const LONGEST_QUESTION = 10;
+export const isExercise = ({ text, below, isTitle }: Line) =>
+  below.length > 0 && !isTitle && TELLS_NOTHING.test(nameOf(text));
 
 /** A question with its options tells nothing, and most of the options are wrong. */
 export function withoutQuestions(text: string) {
   const left: string[] = [];
   for (const line of text.split('\n')) {
-    if (!OPTION.test(line)) left.push(line);
-    else if (line.startsWith('A')) {
-      while (left.at(-1) === '') left.pop();
-      const asked = left.slice(-LONGEST_QUESTION);
-      const begins = asked.findLastIndex((one) => QUESTION_BEGINS.test(one));
-      left.length -= begins < 0 ? Math.min(1, asked.length) : asked.length - begins;
-    }
+    if (!/^[A-H]\s?[.．、]/.test(line)) left.push(line);
+    else if (line.startsWith('A'))
+      left.length = Math.max(
+        0,
+        left.findLastIndex((one) => one),
+      );
   }
   return left.join('\n');
 }

@@ -1,18 +1,16 @@
 import { allOf, type Line, linesOf } from './lines';
 
-const [LONGEST, LONGEST_PLAIN] = [80, 20];
-const STATEMENT = /[，,。；;：:]$|[。；;：].|，.*，/;
 /** "描述", and neither "词  最小的语言单位" nor a line of a program */
 const NAME = /^(?!.*(?:\s{2}|[，,。；;：:]))[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
 /** A verse above another, or the words of a list, say no more than the first. */
 const SAYS = /[^\p{Script=Han}]|.{12}/u;
+const LONGEST = 80;
 /** It has lines below it, and makes no statement itself. */
 const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }: Line) =>
-  (below.length > 0 || isHeading) &&
   !isTitle &&
-  (!isItem || number) &&
-  text.length <= (hasMark ? LONGEST : LONGEST_PLAIN) &&
-  (isHeading || (!STATEMENT.test(text) && NAME.test(text))) &&
+  text.length <= LONGEST &&
+  (isHeading || (below.length > 0 && NAME.test(text))) &&
+  (!isItem || !!number) &&
   (hasMark || below.some((one) => SAYS.test(one.text)));
 
 /** "（二）附加刑：罚金" beside "（一）主刑" would seem to stand below it: where most of what is counted alike says something, none is a heading. */
@@ -22,41 +20,28 @@ function isAmongSaid({ number, above }: Line, lines: Line[]) {
   return 2 * alike.filter((one) => !one.below.length && !couldHead(one)).length >= alike.length;
 }
 
-/** Marked headings are all that there are, unless they leave too much without one. */
-const ENOUGH = 0.6;
+/** Marked headings are all that there are. */
 function headingsIn(lines: Line[]) {
-  const all = allOf(lines);
-  const heads = all.filter(
+  const heads = allOf(lines).filter(
     (line) => couldHead(line) && (line.isHeading || !line.number || !isAmongSaid(line, lines)),
   );
-  // "1.1 小数"
-  const marked = new Set(
-    heads.filter(({ hasMark, isItem, number }) => hasMark && (!isItem || /^\d+\.\d/.test(number))),
-  );
-  const below = (line: Line): number => (marked.has(line) ? allOf([line]).length : sumOf(line.below));
-  const sumOf = (lines: Line[]): number => lines.reduce((sum, line) => sum + below(line), 0);
-  if (marked.size && sumOf(lines) > ENOUGH * all.length) return marked;
-  const plain = heads.filter(({ isItem }) => !isItem);
-  return new Set(plain.length > 1 ? plain : heads);
+  const marked = heads.filter(({ hasMark, isItem }) => hasMark && !isItem);
+  return new Set(marked.length ? marked : heads);
 }
 
 /** A heading as it stands in the text: "第1节 细胞膜". */
 export const titleOf = ({ number, text }: Line) => number + text;
 
 const MARKED = /^#{1,6} (.{1,120})$/gm;
-const compact = (title: string) => title.replace(/\s/g, '');
 /** So ends what goes on in the next line, of a page whose every line looks like a heading. */
 const GOES_ON = /\p{Script=Han}.*[，、；和与及]$/u;
-/** Without what stands over each page with its number: "第 2 节 选项 5", where another is "第2节选项". */
+/** Without what stands over each page with its number: "第2节 选项 5". */
 export function withoutPageHeads(pages: string[], firstPage = 1) {
-  const titles = new Set(
-    pages.flatMap((page) => [...page.matchAll(MARKED)].map(([, title = '']) => compact(title))),
-  );
+  const titles = new Set(pages.flatMap((page) => Array.from(page.matchAll(MARKED), ([, title]) => title)));
   return pages.map((page, place) =>
     page.replace(MARKED, (line, title: string) => {
       const [, first, words = '', last] = /^(?:(\d+)\s+)?(.*?)\s*(\d+)?$/.exec(title) ?? [];
-      const isOfPage = Number(first ?? last) === firstPage + place || /^第.{1,4}[章节]/.test(words);
-      if (isOfPage && (first ?? last) && titles.has(compact(words))) return '';
+      if (Number(first ?? last) === firstPage + place && titles.has(words)) return '';
       return GOES_ON.test(title) ? title : line;
     }),
   );

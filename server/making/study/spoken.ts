@@ -34,12 +34,12 @@ function areAlone(lines: string[]) {
   return [...grouped(people, (name) => name).values()].filter(({ length }) => length > 1).length >= SEVERAL;
 }
 
-type Said = { who: string; words: string; begins: boolean };
+type Said = { who: string; words: string };
 /** "高三7班学习群(52)", "晚上9:12", "李老师撤回了一条消息", "[语音 12秒]": nobody says it. */
 const UNSAID = new RegExp(
   `^[—\\s-]*${TIME}[—\\s-]*$|群\\s?(?:[(（]\\d+[)）]|的?\\s?聊天记录)?$|(?:撤回了一条消息|加入了?群聊)$`,
 );
-const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]/gu;
+const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]|^@\S+\s+/gu;
 
 /** "是1842年吧", "…多雨 对不", "是暖的？": they aren't sure themselves. */
 const GUESSING = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$/;
@@ -55,43 +55,38 @@ function answers({ who, words }: Said, last?: Said) {
   if (!last || last.who === who) return false;
   if (DENIES.test(words)) return true;
   if (words.length >= last.words.length || isAside(words)) return false;
-  const { name = '' } = partedIn(last.words) ?? {};
-  const told = last.words.slice(name.length);
+  const told = last.words.slice(partedIn(last.words)?.name.length);
   return (
-    GUESSES.test(last.words) ||
     VALUE.test(words) ||
     couplesIn(words).some((couple) => /^\p{Script=Han}+$/u.test(couple) && told.includes(couple))
   );
 }
 
-/** Shorter are "收到" and "哦哦谢谢". */
-const LEAST_SAID = 5;
 /** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
 const WONDERS =
   /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
-const isQuestion = ({ words }: Said) =>
-  (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words) && !DENIES.test(words);
-/** "降糖药怎么吃啊老忘": what follows says by itself what it is about. */
-const needsNone = (question: Said, answer: Said) => isAside(question.words) && !!partedIn(answer.words);
+const isQuestion = ({ words }: Said) => (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words);
+/** Shorter are "收到" and "哦哦谢谢". */
+const LEAST_SAID = 5;
 
 /** What is sure in a chat: neither a guess, nor what others put right, nor how they do. */
 const sureIn = (all: Said[]) =>
   all.flatMap((one, at): Said[] => {
     const [last, next] = [all[at - 1], all[at + 1]];
-    const isDenied = (reply?: Said) => !!reply && reply.who !== one.who && DENIES.test(reply.words);
-    if (isQuestion(one) && next && next.who !== one.who)
-      return needsNone(one, next) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
-    if (isQuestion(one)) return [one];
-    if (last && isQuestion(last) && !needsNone(last, one)) return isDenied(next) ? [] : [one];
-    if (next && !isQuestion(next) && !AGREES.test(next.words) && answers(next, one)) return [];
-    const isAgreed =
-      !!next && next.who !== one.who && /^[对是没嗯]/.test(next.words) && AGREES.test(next.words);
+    const reply = next?.who === one.who ? undefined : next;
+    // "降糖药怎么吃啊老忘": what follows says by itself what it is about.
+    if (isQuestion(one))
+      return isAside(one.words) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
+    if (last && isQuestion(last) && !isAside(last.words))
+      return reply && DENIES.test(reply.words) ? [] : [one];
+    const isAgreed = !!reply && AGREES.test(reply.words);
+    if (reply && !isAgreed && !isQuestion(reply) && answers(reply, one)) return [];
     const said = isAgreed ? one.words.replace(GUESSING, '') : one.words;
     if (GUESSES.test(said) || DENIES.test(said) || answers(one, last)) return [];
     const words = said.replace(AGREES, '');
     // "对，扣6分": of what, another said.
-    if (words !== said && !namesThing(words) && !partedIn(words)) return [];
-    return words.length < LEAST_SAID ? [] : [{ ...one, words }];
+    const isOfLast = words !== said && !namesThing(words) && !partedIn(words);
+    return isOfLast || words.length < LEAST_SAID ? [] : [{ ...one, words }];
   });
 
 /** What is said in a chat, by whom. */
@@ -99,29 +94,21 @@ function saidIn(text: string): Said[] {
   const lines = text.split('\n').map((line) => line.trim());
   const speaker = areNamed(lines) ? NAMED : areAlone(lines) ? ALONE : SPEAKER;
   if (lines.filter((line) => speaker.test(line)).length < 2) return [];
-  let [who, begins] = ['', false];
+  let who = '';
   return lines.flatMap((line) => {
     const [named = ''] = speaker.exec(line) ?? [];
-    if (named) [who, begins] = [named.replace(new RegExp(TIME), ''), true];
+    if (named) who = named.replace(new RegExp(TIME), '');
     else if (UNSAID.test(line)) return [];
-    const words = line
-      .slice(named.length)
-      .replace(/^@\S+\s+/, '')
-      .replace(SENT, '')
-      .trim();
-    if (!words) return [];
-    const one = { who, words, begins };
-    begins = false;
-    return [one];
+    const words = line.slice(named.length).replace(SENT, '').trim();
+    return words ? { who, words } : [];
   });
 }
 
 /** "02:10 …": beside what is said in a lecture or a video stands when, line by line. */
 const WHEN = /^[^\S\n]*[[(（【]?\d{1,2}:\d{2}(?::\d{2})?[\])）】]?\s+(?=\S)/gm;
-const LEAST_TIMED = 0.5;
 function withoutClock(text: string) {
   const timed = text.match(WHEN)?.length ?? 0;
-  return timed > 2 && timed > LEAST_TIMED * text.split(/\n+/).length ? text.replace(WHEN, '') : text;
+  return timed > 2 && 2 * timed > text.split(/\n+/).length ? text.replace(WHEN, '') : text;
 }
 
 /** A chat without who wrote when; an answer stands right below its question. */
@@ -129,43 +116,33 @@ export function withoutSpeakers(said: string) {
   const text = withoutClock(said);
   const all = saidIn(text);
   if (!all.length) return text;
-  // What stands above it names the chat.
-  return sureIn(all[0]?.who ? all : all.slice(1))
-    .map(({ who, words, begins }, at, all) => {
-      const last = all[at - 1]?.words ?? '';
-      const isAnswer = ASKS.test(last);
-      // Only a name heads something, and only what the same person goes on with.
-      const isAlone = !isAnswer && all[at + 1]?.who !== who && !partedIn(words);
-      const written = !at || isAlone ? words.replace(/(?<![。！？：])$/, '。') : words;
-      return at && !isAnswer && (begins || saysAll(last)) ? `\n${written}` : written;
+  return sureIn(all)
+    .map(({ words }, at, all) => {
+      if (ASKS.test(all[at - 1]?.words ?? '')) return words;
+      // What says nothing by itself would head the next, and the first message all.
+      return `\n${at && partedIn(words) ? words : words.replace(/(?<![。！？：])$/, '。')}`;
     })
     .join('\n');
 }
-/** Neither a name alone nor "诊断步骤：" */
-const saysAll = (words: string) => !/[：:]$/.test(words) && !!partedIn(words);
+
+const byPerson = (said: Said[]) => [...grouped(said, ({ who }) => who).values()];
 
 /** The same of a text that is surely a chat, since several take turns: hours stand in a plan, too. */
 export function sureOfChat(said: string) {
   const text = withoutClock(said);
-  const turns = grouped(
-    saidIn(text).filter(({ begins }) => begins),
-    ({ who }) => who,
-  );
-  const often = [...turns.values()].filter(({ length }) => length > 1);
+  const turns = saidIn(text).filter(({ who }, at, all) => who !== all[at - 1]?.who);
+  const often = byPerson(turns).filter(({ length }) => length > 1);
   return often.length >= SEVERAL ? withoutSpeakers(text) : text;
 }
 
-const SOLVES = /答案|选\s?[A-H](?![a-z])/;
 /** Of a quiz that is held in a chat, what is said by whoever asks, and tells the answers as well; others only guess. */
 export function withoutGuesses(text: string) {
-  const [own = [], ...others] = [...grouped(saidIn(text), ({ who }) => who).values()].sort(
-    (one, other) => solvedBy(other) - solvedBy(one),
-  );
-  return solvedBy(own) > 1 && others.length && own.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words))
+  const solves = ({ words }: Said) => /答案|选\s?[A-H](?![a-z])/.test(words);
+  const own = byPerson(saidIn(text)).find((said) => said.filter(solves).length > 1);
+  return own?.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words))
     ? own.map(({ words }) => words).join('\n')
     : text;
 }
-const solvedBy = (said: Said[]) => said.filter(({ words }) => SOLVES.test(words)).length;
 
 /** Who lectures speaks to somebody. */
 const LECTURES = /同学们?|大家|咱们|(?:那|好)我们|[，。\s](?:嗯|呃|对吧|是吧|好吧)|[吗呢啊]，|听清楚|记住/g;
@@ -181,9 +158,7 @@ const TELLS =
 export function writtenDown(text: string) {
   if ((text.match(LECTURES)?.length ?? 0) < LEAST_SPOKEN) return text;
   return text
-    .replace(WHEN, '')
     .replace(BEGINS, '')
     .replace(TELLS, '$1：')
-    .replace(/(?<=\p{Script=Han}{2})呢(?=[，\s叫是])/gu, '')
     .replace(/(?<=[。！])(?=\S)/g, '\n');
 }

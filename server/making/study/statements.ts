@@ -15,44 +15,21 @@ const GOES_ON =
   /^(?:其|第|期限|如(?!果)|例题|材料(?!力学|科学)|[【(（]?(?:例|解|答|分析|思路)[题\d]*[】)）：: ]|另|同时|同样|因此|所以|于是|但|不过|然而|而|否则|反之|此外|一般|通常|主要|最后|最终|然后|接着|首先|其次|再|先[把将用由]|后来|当时|整个|[前后两三四五六七八九十][两二三四五六种个条项]|大会|会议|条约|双方|作者|文章|实验|结果|多数|少数|有的|有些|有时|一些|许多)|^[^，]*(?:也|还(?!原)|却|仍|又|(?<![原规法细准通])则|[它她]|(?<!其)他(?!人))/;
 /** "1972年，…": nothing else tells a year so surely. */
 const DATE = /^((?:公元前)?\s?\d{1,4}\s?年(?:\s?\d+\s?月)?(?:\s?\d+\s?日)?)，/;
-const LEAST = 9;
-const MOST = 90;
 
-const isNominal = ({ tag, word }: Word) =>
-  /^(?:n|l$|j|eng|x$|i$|b$|vn|an|s$|g$)/.test(tag) && /[\p{L}“《]/u.test(word);
-/** "在债务人不履行债务时，可以留置该动产": unless the thing was named in the same sentence, it stands elsewhere. */
-const pointsBack = (sentence: string) =>
-  [...sentence.matchAll(/(?<!应)该(..)/g)].some(
-    ({ 1: thing = '', index }) => !sentence.slice(0, index).includes(thing),
-  );
+const isNominal = ({ tag }: Word) => /^(?:n|l$|j|eng|x$|i$|b$|vn|an|s$|g$)/.test(tag);
 
 /** Whether a sentence says something by itself, wherever it is read: of a subject that it names. */
 export function isWhole(sentence: string) {
-  if (ELSEWHERE.test(sentence) || pointsBack(sentence)) return false;
-  if (!/^[\p{L}\d“《].*。$/u.test(sentence) || sentence.length < LEAST || sentence.length > MOST)
+  if (ELSEWHERE.test(sentence) || GOES_ON.test(sentence) || !/^[\p{L}\d“《].{0,88}。$/u.test(sentence))
     return false;
-  if (GOES_ON.test(sentence)) return false;
-  const words = wordsOf(sentence.replace(DATE, ''));
-  return !!explainedIn(sentence) || namesSubject(words);
+  return !!explainedIn(sentence) || namesSubject(wordsOf(sentence.replace(DATE, '')));
 }
 
 /** "细胞膜…", "自权利受到损害之日起…的，人民法院…", "向法院请求保护权利的期间为…" */
 function namesSubject(words: Word[]) {
   const [first] = words;
-  if (!first) return false;
-  if (isNominal(first)) return true;
-  if (!/^[pvcd]/.test(first.tag)) return false;
-  const of = words.findIndex(({ tag }) => tag === 'uj');
+  if (!first || isNominal(first)) return !!first;
   const comma = words.findIndex(({ word }) => word === '，');
-  // "听证应当公开举行"
-  if (/^(?:应当|必须|不得)$/.test(words[1]?.word ?? '')) return true;
-  const [subject] = words.slice((comma < 0 ? of : comma) + 1);
-  return (comma > 0 || of > 0) && !!subject && isNominal(subject);
+  const subject = words[(comma < 0 ? words.findIndex(({ tag }) => tag === 'uj') : comma) + 1];
+  return /^[pvcd]/.test(first.tag) && !!subject && isNominal(subject);
 }
-
-/** An address leads elsewhere, and says nothing of what stands around it. */
-const ADDRESS = /https?:\S+|[\w.+-]{1,64}@[\w.-]+/g;
-/** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
-const OF_MANUAL =
-  /[{}〉⟩]|=[A-Z.]+\(|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包/;
-export const isOfManual = (sentence: string) => OF_MANUAL.test(sentence.replace(ADDRESS, ''));

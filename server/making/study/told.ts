@@ -1,5 +1,8 @@
 import { ASPECT } from './definitions';
 
+/** Stands between what a row is about, what it tells of that, and a remark. */
+export const CELL = '\u001f';
+
 /** What a text says of something. */
 export type Told = {
   front: string;

@@ -58,6 +58,12 @@ export const typedWordsOf = (said: string): Word[] =>
 
 export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
 
+/** What kinds of words a name is made of, a letter each. */
+export const kindsIn = (name: string) =>
+  wordsOf(name)
+    .map(({ tag }) => tag[0])
+    .join('');
+
 /** The words by which something is searched: "诉讼时效中断" may stand apart in a text. */
 export const searchedWordsOf = (text: string) => {
   const { cutter, terms } = known();
@@ -71,21 +77,15 @@ const TAKEN_ALONG =
   /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)((?<!行)为|[以有在是于被把将与和起使让要用会能叫]?)$/;
 
 /** Words that the dictionary takes for another kind. */
-const MISTAKEN = new Map([
-  ['行为', 'n'],
-  ['行使', 'v'],
-  ['之日起', 'f'],
-  ['派', 'n'],
-  ['相机', 'n'],
-  ['从句', 'n'],
-  ['偏好', 'n'],
-  ['指物', 'v'],
-  ['流向', 'v'],
-  ['产生', 'v'],
-  ['过少', 'a'],
-  ['过多', 'a'],
-  ['创造条件', 'l'],
-]);
+const MISTAKEN = new Map(
+  Object.entries({
+    n: '行为 派 相机 从句 偏好',
+    v: '指物 流向 产生 行使',
+    a: '过少 过多',
+    l: '创造条件',
+    f: '之日起',
+  }).flatMap(([tag, words]) => words.split(' ').map((word) => [word, tag] as const)),
+);
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
   const { word, tag } = found;

@@ -18,7 +18,8 @@ const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?
 const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
 /** "√3/2", "≠昏迷", "-18℃", "-tion", but neither "1937-1945" nor "A - B" */
-const SIGNED = /(?:≠\s*|[《“"「（(≥≤＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(])[-−+](?!\p{Script=Han}))+(?=.$)/su;
+const SIGNED =
+  /(?:[≠≥≤]\s*|[《“"「（(＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(])[-−+](?!\p{Script=Han}))+(?=.$)/su;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const signs = text[from - 1] === '/' && SOUND.test(text.slice(from)) ? /\/(?=.$)/s : SIGNED;
