@@ -43,16 +43,18 @@ export type Told = Study & { isPaper?: boolean };
 
 export type Point = {
   text: string;
+  /** What it stands under. */
+  heading?: Line;
   /** What it tells of, and what it says that this is. */
   term?: string;
   meaning?: string;
 };
 
-type Sentence = { text: string; heading?: Line; isRow?: boolean; isAnswered?: boolean };
+type Sentence = Point & { isRow?: boolean; isAnswered?: boolean };
 
-/** It only names what the items below it tell of, as the first cell of a row does. */
-const isRow = ({ text, isItem, below }: Line) =>
-  isItem && below.length > 0 && !/[，。；]|[：:]./.test(text) && below.every((line) => !line.below.length);
+/** It only names what stands below it, as the first cell of a row does. */
+export const isName = ({ text, hasMark, below }: Line) =>
+  hasMark && below.length > 0 && !/[，。；]|[：:]./.test(text);
 
 const LONGEST_ROW = 150;
 
@@ -70,9 +72,14 @@ export function sentencesIn(lines: Line[], { headings }: Study): Sentence[] {
       if (headings.has(line)) return told(line.below, line);
       const asked = answeredBy(line);
       if (asked) return { text: asked, heading, isAnswered: true };
-      const cells = line.below.map(({ text }) => text.replace(/^([^：]+)：/, '$1 ')).join('；');
-      if (isRow(line) && cells.length <= LONGEST_ROW)
-        return { text: `${line.text.replace(/[：:]$/, '')}：${cells}`, heading, isRow: true };
+      const cells = line.below
+        .map(({ text }) => text.replace(/^([^：]+)：|。$/g, (_, name) => (name ? `${name} ` : '')))
+        .join('；');
+      const isRow = cells.length <= LONGEST_ROW && line.below.every(({ below }) => !below.length);
+      if (isName(line))
+        return isRow
+          ? { text: `${line.text.replace(/[：:]$/, '')}：${cells}`, heading, isRow }
+          : told(line.below, line);
       return [...saidBy(line).map((text) => ({ text, heading })), ...told(line.below, heading)];
     });
   return told(lines);

@@ -115,6 +115,38 @@ test('a paper is shown as what answers its questions', () => {
   expect(makeSummary('', [PAPER], 1)).toContain('- 为什么铁桶不能装硫酸铜溶液？铁会和硫酸铜反应。');
 });
 
+const PENALTIES = `五、刑罚
+（一）主刑
+1. 管制：3个月以上2年以下
+2. 拘役：1个月以上6个月以下
+（二）附加刑：罚金、没收财产
+（三）自首：可以从轻或者减轻处罚`;
+
+test('what is counted alike stands side by side, also in lessons', () => {
+  const map = '# 五、刑罚\n## 主刑\n### 管制：3个月以上2年以下\n### 拘役：1个月以上6个月以下';
+  const others = '## 附加刑：罚金、没收财产\n## 自首：可以从轻或者减轻处罚';
+  expect(makeMindmap('', [PENALTIES], 1, 3)).toBe(`${map}\n${others}`);
+  const [lesson] = makeCourse([PENALTIES], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(lesson?.title).toBe('五、刑罚');
+  expect(makeMindmap('五、刑罚', [lesson?.text ?? ''], 1, 3)).toBe(`${map}\n${others}`);
+});
+
+test('a summary says of what each point tells', () => {
+  const notes = `# 刑法\n## 停止形态\n### 中止\n没有损害的，应当免除处罚\n有损害的，应当减轻处罚\n## ${PENALTIES}`;
+  const summary = makeSummary('', [notes], 1);
+  expect(summary).toContain('- **中止**\n  - 没有损害的，应当免除处罚');
+  expect(summary).toContain('- 主刑：管制 3个月以上2年以下；拘役 1个月以上6个月以下');
+});
+
+test('what stands below the title of a cover is no part of a document', () => {
+  const book = [
+    '# 民法讲义\n### （合同部分）\n内部资料 2026年版',
+    '## 第一章 要约\n要约是希望订立合同的意思表示。',
+  ];
+  const made = [makeOutline('', book, 1), makeMindmap('', book, 1, 3), makeCourse(book, LIMITS).chapters];
+  expect(JSON.stringify(made)).not.toMatch(/合同部分|内部/);
+});
+
 test('a question is summed up with its answer, also among other notes', () => {
   const asked = '问：天坛祈年殿多高？\n答：38米\n\n问：五岳在哪\n答：五个省';
   const notes = `# 导游面试\n## 北京\n故宫是明清两代的皇家宫殿。\n长城东起虎山，西到嘉峪关。\n\n${asked}`;

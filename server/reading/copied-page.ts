@@ -10,25 +10,25 @@ const TITLES = 3;
 
 /**
  * A text that was copied from a web page, without what the page tells of itself: above the text who wrote it and when,
- * below it where else to go.
+ * below it where else to go. Of a page itself only what stands above may be left.
  */
-export function withoutPage(text: string) {
+export function withoutPage(text: string, isPage = false) {
   const lines = text
     .split('\n')
     .map((line) => ({ line, isAround: isAroundText(line), isTitle: TITLE.test(line.trim()) }));
   const last = lines.findLastIndex(({ line, isAround, isTitle }) => line.trim() && !isAround && !isTitle);
   const below = lines.findIndex(({ isAround }, place) => place > last && isAround);
-  const told = lines.slice(0, below);
+  const told = below < 0 ? lines : lines.slice(0, below);
   let titles = 0;
   const begun = told.findIndex(
     ({ line, isAround }) => !isAround && line.trim() && (line.includes('。') || ++titles > TITLES),
   );
   const above = told.filter(({ isAround }, place) => isAround && place < begun).length;
   const within = told.filter(({ isAround }) => isAround).length - above;
-  const others = lines.slice(below).filter(({ line }) => line.trim());
+  const others = lines.slice(told.length).filter(({ line }) => line.trim());
   const isSure = 4 * others.filter(({ isAround }) => isAround).length >= others.length;
   // Notes may speak of a website, and a chat tells of each message when it was sent.
-  if (below < 0 || !above || within > above || !isSure) return text;
+  if ((below < 0 && !isPage) || !above || within > above || !isSure) return text;
   const left = told
     .flatMap(({ line, isAround }, place) => (isAround && place < begun ? [] : line))
     .join('\n')

@@ -86,9 +86,9 @@ const textOfSubtitles = (text: string) =>
     .flatMap((line) => line.trim() || [])
     .join('\n');
 
-const readPage = marked((text) => withoutPage(textOfPage(withMarkedElements(text))));
+const readPage = marked((text) => withoutPage(textOfPage(withMarkedElements(text)), true));
 /** Much of what learners keep in documents comes from the web. */
-const readDocument: Read = async (file) => (await readOffice(file)).map(withoutPage);
+const readDocument: Read = async (file) => (await readOffice(file)).map((page) => withoutPage(page));
 
 const READERS: Record<string, Read> = {
   '.pdf': readPdf,

@@ -58,6 +58,21 @@ test.each([
   );
 });
 
+const COMMENTS = '<div class="cmt"><h3>网友评论</h3><p>小鱼：求模板</div>';
+test.each([
+  [
+    'an article',
+    `<div class="crumb">位置：首页 行政法</div><article><h1>一</h1><p>${TEXT}</article>${COMMENTS}`,
+  ],
+  ['its main part, below the title', `<h1>一</h1><p>分享<div role="main"><p>${TEXT}</div>${COMMENTS}`],
+  ['the article in it', `<main><h1>一</h1><article>${TEXT}</article>${COMMENTS}</main>`],
+])('a page that marks its text is read as that: %s', (_, html) =>
+  expect(textOfPage(html)).toBe(`# 一\n${TEXT}`),
+);
+
+test('other pages are no text, though they are called articles', () =>
+  expect(textOfPage(`<h1>一</h1><p>${TEXT}<article><p>又一篇。</article>`)).toContain(TEXT));
+
 test('a page of links alone is read with them', () => {
   expect(textOfPage(`<nav>首页</nav><h1>索引</h1><ul>${links(30)}</ul>`)).toMatch(
     /^# 索引\n- 细胞的分裂 0\n/,

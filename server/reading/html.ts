@@ -40,9 +40,24 @@ function numberedBy({ type = '', start = '', class: name = '' }: Record<string, 
 /** The words of a text, a line for each paragraph, with headings, lists and code marked as in Markdown. */
 export const textOfHtml = (html: string) => written(linesOf(html), textOfLine);
 
-/** The same of a page from the web, without what stands around its text, unless that is nearly all. */
+/** So much of a page at least is its text: related pages may be articles, too. */
+const LEAST_PART = 0.25;
+
+/** The same of a page from the web: what it marks as its text, or else all that doesn't stand around that. */
 export function textOfPage(html: string) {
   const lines = linesOf(html);
+  const whole = withoutAround(lines);
+  const marked = [['article'], ['article', 'main']].map((parts) => {
+    const own = lines.filter(({ part = '' }) => parts.includes(part));
+    const title = own.some(isTitle) ? undefined : lines.find(isTitle);
+    return withoutAround(title ? [title, ...own] : own);
+  });
+  return marked.find(({ length }) => length > LEAST_PART * whole.length) ?? whole;
+}
+const isTitle = ({ mark }: Line) => mark === '# ';
+
+/** Without what stands around the text, unless that is nearly all. */
+function withoutAround(lines: Line[]) {
   const text = written(withoutFrame(lines), textOfLine);
   const links = lines.flatMap((line) => (line.around === 'frame' ? [] : { ...line, leads: false }));
   const withLinks = written(links, textOfLine);
@@ -72,10 +87,12 @@ function linesOf(html: string) {
   /** What stands around the text: at which element and line it begins, and whether it has links. */
   let frame: { depth: number; line: number; around: Around; leads?: boolean } | undefined;
   let hasBegun = false;
+  /** What marks the text of a page, as far as it stands open. */
+  const parts: { depth: number; part: string }[] = [];
 
   function put(done: Line) {
     hasBegun ||= !frame && !!done.tells;
-    lines.push(frame ? { ...done, around: frame.around } : done);
+    lines.push({ ...done, around: frame?.around, part: parts.at(-1)?.part });
   }
   function end() {
     line.isPlain ||= tables > 0;
@@ -110,6 +127,11 @@ function linesOf(html: string) {
       if (around) {
         if (!cells) begin();
         frame = { depth, line: lines.length, around };
+      }
+      const part = attributes.role === 'main' ? 'main' : name;
+      if (!cells && /^(?:article|main)$/.test(part)) {
+        begin();
+        parts.push({ depth, part });
       }
       if (UNREAD.includes(name)) unread++;
       if (STRONG.includes(name)) bold++;
@@ -148,6 +170,10 @@ function linesOf(html: string) {
     },
     onclosetag(name) {
       close(name);
+      if (depth === parts.at(-1)?.depth) {
+        begin();
+        parts.pop();
+      }
       if (depth === frame?.depth) {
         if (!cells) begin();
         // A list that leads nowhere is none of contents.

@@ -2,8 +2,8 @@ import { FENCE } from './characters';
 
 /**
  * With its mark in Markdown. `leads`, `tells` and `says`: whether it has links within the page, words beside them, and
- * words in no link at all; `around`: it stands around the text; `isTerm`: an explanation may follow;
- * `isPlain`: not all is bold.
+ * words in no link at all; `around`: it stands around the text; `part`: what marks it as text; `isTerm`: an explanation
+ * may follow; `isPlain`: not all is bold.
  */
 export type Line = {
   mark: string;
@@ -14,6 +14,7 @@ export type Line = {
   tells?: boolean;
   says?: boolean;
   around?: Around;
+  part?: string;
   isTerm?: boolean;
   isPlain?: boolean;
 };

@@ -84,7 +84,9 @@ function listed(text: string) {
     if (!isInTurn || !signs.length || isAlone) continue;
     const sign = /[)）】\]]$/.test(first.sign) ? ')' : '.';
     const entries = signs.map((one, at) => `${ENTRY}${sign === ')' ? '(' : ''}${numbers[at]}${sign} ${one}`);
-    done += `${text.slice(end, first.from)}${entries.join('')}${ENTRY}`;
+    // "题号" heads the next numbers, and is no part of an answer.
+    const between = text.slice(end, first.from);
+    done += `${tokensOf(between).length ? between : ''}${entries.join('')}${ENTRY}`;
     end = answers.at(-1)?.to ?? end;
   }
   return done + text.slice(end);

@@ -5,7 +5,7 @@ import { isForeign, rarityOf, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
 import { holdsFor, tellsWhich } from './rivals';
 import { type Maker, notIn, turnsIn } from './turns';
-import { AMOUNT, LONGEST_AMOUNT } from './values';
+import { AMOUNT, LONGEST_AMOUNT, NUMERAL } from './values';
 import { type Asked, askedIn, isQuestion, sentenceOf } from './wording';
 
 export const GAP = '＿＿＿＿';
@@ -67,8 +67,6 @@ function hintOf(word: string) {
 
 /** "时候" and "事物" tell nothing. */
 const LEAST_RARITY = 5;
-/** "三" in "三年", and not in "第三年" */
-const NUMERAL = /(?<![第《])[一二两三四五六七八九十百千]+(?=个?[月年日天周岁倍元米公])/u;
 const numberIn = (said: string) => (AMOUNT.exec(said)?.[0].match(/^[\d.]+/) ?? NUMERAL.exec(said))?.[0];
 
 const rarityIn = (name: string) => Math.max(...wordsOf(name).map(({ word }) => rarityOf(word)));

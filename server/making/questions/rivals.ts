@@ -4,7 +4,7 @@ import { meanAlike } from '../answers/same-words';
 import { withoutAsides } from '../study/told';
 import { couplesIn, isForeign } from '../study/words';
 import { formOf, likelyBeside } from './beside';
-import { AMOUNT, valuesLike } from './values';
+import { AMOUNT, valuesInRule, valuesLike } from './values';
 import { type Asked, isQuestion, isVerbal, type Side } from './wording';
 
 /** Two to choose from are a guess. */
@@ -31,6 +31,18 @@ function isOwn(asked: Asked) {
   return !isVerbal(asked) || 4 * own.length > words.length;
 }
 
+const isSaid = (asked: Asked) => !asked.isDefinition && (isVerbal(asked) || !!asked.isStated);
+const MAY_OR_MUST = /应当|必须|不得|可以|有权/;
+/** One in so many sentences makes a text one of rules. */
+const RULES_AMONG = 4;
+/** "委托代理人按照委托行使代理权", among what others may or must do: whether that holds for them, too, no text tells. */
+function isRule(asked: Asked) {
+  if (!isSaid(asked)) return false;
+  const near = othersNear(asked).filter(isSaid);
+  const rules = near.filter(({ text }) => MAY_OR_MUST.test(text));
+  return asked.link === '，' || MAY_OR_MUST.test(asked.text) || RULES_AMONG * rules.length > near.length;
+}
+
 /** "皮肤" below "流脑" is no more than a label, where others there are told of other things, too, or surely of the "流脑". */
 const isLabel = ({ below, link }: Asked, others: Asked[]) =>
   !!below &&
@@ -46,15 +58,18 @@ export function tellsWhich(asked: Asked) {
   const { aspect, back, isAspect, thing, name } = asked;
   const others = othersNear(asked);
   const isShared = others.some((other) => other.aspect === aspect && other.back === back);
-  return isOwn(asked) && !isShared && !isLabel(asked, others) && !(isAspect && thing === name);
+  return (
+    isOwn(asked) && !isRule(asked) && !isShared && !isLabel(asked, others) && !(isAspect && thing === name)
+  );
 }
 
 /** So many as somebody could take for one side of a pair, and surely wrong there; none where there are fewer. */
 export function rivalsOf(asked: Asked, side: Side, count = CHOICES, isFit = (_: string) => true): string[] {
   if (isQuestion(asked) || (side === 'thing' && !tellsWhich(asked))) return [];
   const right = asked[side];
-  const values = side === 'back' ? shuffled(valuesLike(right)).filter(isFit) : [];
-  const others = othersNear(asked)
+  const values =
+    side === 'back' ? shuffled((isRule(asked) ? valuesInRule : valuesLike)(right)).filter(isFit) : [];
+  const others = (isRule(asked) ? [] : othersNear(asked))
     .filter((other) => isFit(other[side]) && isSaidAlike(other, asked) && mayStandFor(other, asked, side))
     .map((other) => {
       const isSameForm = /\d/.test(right) && formOf(other[side]) === formOf(right);

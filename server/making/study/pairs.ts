@@ -73,7 +73,8 @@ const OF_KINDS = /[种分]类$|类型$|组成$|包括/;
 const listsIn = (pairs: Pair[]) =>
   [...grouped(pairs, ({ line }) => line.above)].flatMap(([head, own]): Pair | [] => {
     const names = [...new Set(own.map(({ name }) => name))];
-    if (!head || head.isTitle || names.length < 3 || !names.every((name) => /^\p{Script=Han}{2}/u.test(name)))
+    const isList = names.length > 2 && names.length <= (head?.below.length ?? 0);
+    if (!head || head.isTitle || !isList || !names.every((name) => /^\p{Script=Han}{2}/u.test(name)))
       return [];
     const [, count] = HOW_MANY.exec(head.text) ?? [];
     const areAll = count

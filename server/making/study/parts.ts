@@ -13,9 +13,18 @@ const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }:
   (!isItem || !!number) &&
   (hasMark || below.some((one) => SAYS.test(one.text)));
 
+/** "（二）附加刑：罚金" beside "（一）主刑" would seem to stand below it: where most of what is counted alike says something, none is a heading. */
+function isAmongSaid({ number, above }: Line, lines: Line[]) {
+  const kindOf = (number: string) => number.replace(/[一二三四五六七八九十\d]+/g, '');
+  const alike = (above?.below ?? lines).filter((one) => one.number && kindOf(one.number) === kindOf(number));
+  return 2 * alike.filter((one) => !one.below.length && !couldHead(one)).length >= alike.length;
+}
+
 /** Marked headings are all that there are. */
 function headingsIn(lines: Line[]) {
-  const heads = allOf(lines).filter(couldHead);
+  const heads = allOf(lines).filter(
+    (line) => couldHead(line) && (line.isHeading || !line.number || !isAmongSaid(line, lines)),
+  );
   const marked = heads.filter(({ hasMark, isItem }) => hasMark && !isItem);
   return new Set(marked.length ? marked : heads);
 }
@@ -45,17 +54,23 @@ const HEAD_AND_TEXT = /^([一二三四五六七八九十]{1,3}、[^。；\n]{2,3
 const withHeadsApart = (page: string) =>
   (page.match(HEAD)?.length ?? 0) > 1 ? page.replace(HEAD_AND_TEXT, '$1\n') : page;
 
+/** "内部资料 2026年版" on a page with nothing but the title, before the first heading, names the whole, too. No line goes. */
+const COVER = /^# .+(?:\n(?!- )[^。；，：=→|\n]{0,40}){1,9}$/;
+const withoutSubtitle = (page: string, place: number, [, next = '']: string[]) =>
+  !place && /^#/.test(next) && COVER.test(page) ? page.replace(/(?<=\n).+/g, '') : page;
+
 export type Document = ReturnType<typeof documentOf>;
 
 /** A document with its own structure. */
 export function documentOf(written: string[], firstPage = 1, chosen = (lines: Line[]) => lines) {
-  const pages = written.map(withHeadsApart);
+  const pages = written.map(withoutSubtitle).map(withHeadsApart);
   const text = pages.join('\n');
   const all = chosen(linesOf(text));
   const headings = headingsIn(all);
   // What everything stands under names the whole.
   const [only] = all.length === 1 ? all : [];
   const title = all.find(({ isTitle }) => isTitle) ?? (only && headings.has(only) ? only : undefined);
+  if (title) headings.delete(title);
   const starts = [0];
   for (const page of pages) starts.push((starts.at(-1) ?? 0) + page.split('\n').length);
   return {

@@ -78,9 +78,13 @@ const TAKEN_ALONG =
 
 /** Words that the dictionary takes for another kind. */
 const MISTAKEN = new Map(
-  Object.entries({ n: '行为 派 相机 从句 偏好', v: '指物 流向 产生', a: '过少 过多', l: '创造条件' }).flatMap(
-    ([tag, words]) => words.split(' ').map((word) => [word, tag] as const),
-  ),
+  Object.entries({
+    n: '行为 派 相机 从句 偏好',
+    v: '指物 流向 产生 行使',
+    a: '过少 过多',
+    l: '创造条件',
+    f: '之日起',
+  }).flatMap(([tag, words]) => words.split(' ').map((word) => [word, tag] as const)),
 );
 /** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
 function mended(found: Word): Word[] {
