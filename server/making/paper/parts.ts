@@ -1,11 +1,10 @@
+import { grouped } from '@/lib/grouped';
 import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
 import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
 import { labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 
-/** "试题 3" */
-const COUNTS = /^\s*\p{Script=Han}{0,4}\s*\d{1,3}\s*$/u;
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
@@ -64,27 +63,21 @@ const isBare = ({ role, text }: Part) =>
   role === 'A' && !SIGN.test(text) && !labelsIn(text).length && !POINTER.test(text);
 /**
  * What nothing names answers a question only where most questions below a heading are answered so, within their words or
- * below them, and no key does. What stands beside labelled answers belongs to nothing.
+ * below them, and no key does.
  */
 function withoutChance(parts: Part[]) {
-  const chapters: Part[][] = [[]];
-  for (const part of parts) {
-    if (part.role === 'H') chapters.push([]);
-    chapters.at(-1)?.push(part);
-  }
-  const countOf = (wanted: string) => parts.filter(({ role }) => role === wanted).length;
-  const isKeyed = 4 * countOf('K') > countOf('Q');
-  return chapters.flatMap((own) => {
-    const asked = own.filter(({ role }) => role === 'Q').length;
-    const areMost = (some: Part[]) => 2 * some.length >= asked;
-    const answers = own.filter(({ role }) => role === 'A');
-    const areLabelled = areMost(answers.filter((one) => !isBare(one)));
-    return own.map((part) => {
-      if (!isBare(part)) return part;
-      if (part.isFirst && areLabelled) return { ...part, role: 'X' };
-      const areMeant = !isKeyed && areMost(answers.filter(({ isFirst }) => isFirst === part.isFirst));
-      return areMeant ? part : { ...part, role: 'q' };
+  const countOf = (some: Part[], wanted: string) => some.filter(({ role }) => role === wanted).length;
+  const isKeyed = 4 * countOf(parts, 'K') > countOf(parts, 'Q');
+  let chapter = 0;
+  const chapters = grouped(parts, ({ role }) => (role === 'H' ? ++chapter : chapter));
+  return [...chapters.values()].flatMap((own) => {
+    const areMeant = [true, false].filter((first) => {
+      const alike = own.filter(({ isFirst }) => isFirst === first);
+      return !isKeyed && 2 * countOf(alike, 'A') >= countOf(own, 'Q');
     });
+    return own.map((part) =>
+      !isBare(part) || areMeant.includes(part.isFirst) ? part : { ...part, role: 'q' },
+    );
   });
 }
 
@@ -96,7 +89,6 @@ export const nextOf = (parts: Part[], at: number, without = /X/) =>
 export function surely(found: Part[]) {
   const parts = withoutChance(withKeys(found));
   const done: Part[] = [];
-  const headings = new Set<string>();
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
     const { text, isFirst } = part;
@@ -105,16 +97,6 @@ export function surely(found: Part[]) {
     const next = nextOf(parts, at, /[Xq]/);
     const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
-    // What heads each page heads nothing anew.
-    if (role === 'H' && !isHeading) {
-      if (headings.has(text)) continue;
-      headings.add(text);
-    }
-    // "试题 3" above the question
-    if (/[HX]/.test(role) && next?.role === 'Q' && COUNTS.test(text)) {
-      next.text = `${text}\n${next.text}`;
-      continue;
-    }
     // "答案：" between "（2）…" and "（1）…" answers all of them.
     if (last?.role === 'Q' && isPoint(last.text) && isPoint(next?.text) && !told(text)) {
       done.push({ ...part, role: 'A', text: '答案：' });
@@ -125,13 +107,6 @@ export function surely(found: Part[]) {
     const isRest = !isFirst || (isOpen && isPoint(text));
     if (last?.role === 'A' && isBegun(last, 'answer') && isRest && !isBegun(part, 'explanation')) {
       last.text += (isFirst ? '\n' : '') + text;
-      continue;
-    }
-    // "A" or "本题解析" alone is about the next line.
-    const isAlone =
-      last?.role === 'E' ? !told(last.text) : last?.role === 'O' && /^\s*[A-H]\s*$/.test(last.text);
-    if (last && isAlone && role !== last.role && !mark) {
-      last.text += `\n${text}`;
       continue;
     }
     // "**" says nothing, and neither does what somebody chose, unless that is said to be right.
@@ -149,7 +124,6 @@ export function surely(found: Part[]) {
     const isCase = mark?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.';
     const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(text);
     if (/[QT]/.test(role)) isAbout = isCase || hasPoints;
-    else if (role === 'O') isAbout = false;
     done.push({ ...part, role: isAbout ? 'T' : role });
   }
   return done;

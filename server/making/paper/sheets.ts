@@ -28,31 +28,21 @@ export type Sheet = { asked: Asked[]; key: string[] };
 const SHARED_UNTIL = new RegExp(
   `${NUMERAL}\\s*[.．)）】\\]]?\\s*[-~～–—至到、和]\\s*第?\\s*[(（【[]?(${NUMERAL})\\s*[.．)）】\\]]?\\s*(?:小?题|(?<=^[(（【[][^)）】]*)[)）】\\]])`,
 );
-/** What says only that there is a text, or options. */
+/** What says only that there is a text, or options: "[6～8]" */
 const INTRODUCES =
-  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?[\dA-Z][)）】\]]?$/gim;
+  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?(?:[\dA-Z]|\d+\D+\d+)[)）】\]]?$/gim;
 
 /** "makes them more __26__ .", "Short breaks  28  the brain" */
 export const NUMBERED_GAP =
   /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
 
-/** Options without what parts them. */
-function withoutEnds(options: QuestionOption[]) {
-  // Behind the last option only, it ends the question.
-  const end = options.every(({ text }) => /。$/.test(text ?? ''))
-    ? /\s*(?:；|(?<=\p{Script=Han});|\s\|)?\s*$/u
-    : /\s*(?:[；。]|(?<=\p{Script=Han});|\s\|)?\s*$/u;
-  return options.map(({ label, text }) => ({ label, text: (text ?? '').replace(end, '') }));
-}
-
+/** What parts an option from the next. */
+const END = /\s*(?:；|(?<=\p{Script=Han});|\s\|)?\s*$/u;
 /** "单元测验（二）" */
 const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 
 const OPTION =
   /^[\s*>○◯●□☐•·▪-]*(?:选项\s*|\[ ?\]\s*)?(√|\[[xX√]\])?\s*\**(?:[(（【[]?\s*((?:[A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?=[.．、:：)）】\]\s])))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
-/** "[6～8]" */
-const RANGE = /^[(（【[]\d+\D+\d+[)）】\]]$/gm;
-
 /** A text, or options, that questions share, how it is counted, and the last of them where that is told. */
 type Shared = Pick<Asked, 'text' | 'options'> & { mark?: Mark; until: number };
 const nothing = (): Shared => ({ text: '', options: [], until: Number.POSITIVE_INFINITY });
@@ -88,8 +78,6 @@ export function sheetOf(found: Part[]): Sheet {
   let ahead: string[] = [];
   let areAbove = false;
   let areLettered = false;
-  /** How the last question was counted. */
-  let shape: string | undefined;
   let isKey = false;
   let isOther = false;
   const set = setOf(parts[0]?.text);
@@ -124,7 +112,7 @@ export function sheetOf(found: Part[]): Sheet {
       const [, until] = SHARED_UNTIL.exec(words) ?? [];
       if (until) shared.until = numberIn(until);
       shared.mark ??= markOf(words);
-      const own = words.replace(INTRODUCES, '').replace(RANGE, '').trim();
+      const own = words.replace(INTRODUCES, '').trim();
       shared.text = `${shared.text}\n${own}`.trim();
     },
     Q(part, at) {
@@ -136,10 +124,6 @@ export function sheetOf(found: Part[]): Sheet {
       const isTold = one && !one.options.length && (one.answers.length || one.explanations.length);
       if (isPoint && isTold && !ASKS.test(words) && nextOf(parts, at)?.role !== 'O')
         return read.E?.(part, at);
-      // What stands uncounted below a question that nothing is told of yet goes on with it.
-      const isOpen = one && !one.options.length && open.at(-1) === one;
-      if (isOpen && !mark?.number && mark?.shape !== shape) return goOn(part);
-      shape = mark?.shape;
       // What is counted as a text is has no part in it.
       if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
       const number = mark?.number || (asked.at(-1)?.number ?? 0) + 1;
@@ -222,8 +206,10 @@ export function sheetOf(found: Part[]): Sheet {
   const isShifted = areAbove && !asked.at(-1)?.answers.length;
   for (const one of asked) {
     if (one.marked.length === one.options.length) one.marked = '';
-    // They may stand in two columns.
-    one.options = withoutEnds(one.options).sort((one, other) => one.label.localeCompare(other.label));
+    one.options = one.options
+      .map(({ label, text }) => ({ label, text: text?.replace(END, '') ?? '' }))
+      // They may stand in two columns.
+      .sort((one, other) => one.label.localeCompare(other.label));
     one.answers = isShifted ? [] : one.answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
   }
   return { asked: together(asked, key.join('\n')), key };
