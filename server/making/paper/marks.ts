@@ -36,37 +36,23 @@ export const NAMED = 'Q|例题?|题|[问問]|变式|练习';
 const COUNTED =
   /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
 const IS_NAMED = new RegExp(`^(?:${NAMED})\\s*$`);
-const UNCOUNTED = /^(?:(?:今日|每日)?(问题?|Q|题[干目])\s*[:：]|([●★☆◆■▲]))\s*/i;
+const UNCOUNTED = /^(?:今日|每日)?((?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;
 
 export function markOf(line: string): Mark | undefined {
   const [front = '', before = ''] = FRONT.exec(line) ?? [];
   const rest = line.slice(front.length);
   const [sign = '', word = '', open = '', numeral = '', of = '', close = '', stop = ''] =
     COUNTED.exec(rest) ?? [];
-  const [begin = '', name = '', point = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
-  if (!sign && !begin) return;
+  const [begin = '', name = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
   const text = rest.slice(sign.length + begin.length);
-  // "16 周岁" counts nothing, and "3:2" neither.
-  const isBare = sign && !close && !stop && !of;
+  if (begin) return { shape: name, number: Number.NaN, before, text };
+  // "16 周岁" counts nothing, and neither does "表 3".
   const isWord = /\d/.test(numeral) && !/\s$/.test(sign) && /^(?![[【(（]|[A-O√×]+$)./.test(text);
-  if (
-    isBare &&
-    (isWord ||
-      open ||
-      (word && !IS_NAMED.test(word) && /^[^(（]/.test(text)) ||
-      /^[a-z%+=×~～–—-]/.test(text) ||
-      /[一-十]/.test(numeral))
-  )
-    return;
+  const isNothing = isWord || (word && !IS_NAMED.test(word)) || /[一-十]/.test(numeral);
+  if (!sign || (isNothing && !close && !stop && !of)) return;
   const script = /\d/.test(numeral) ? '1' : /[①-⑳]/.test(numeral) ? '①' : '一';
-  return {
-    shape: sign
-      ? [word.trim(), open && '(', script, of && '/', close ? ')' : stop && '.'].join('')
-      : name || point,
-    number: sign ? numberIn(numeral) : Number.NaN,
-    before,
-    text,
-  };
+  const shape = [word.trim(), open && '(', script, of && '/', close ? ')' : stop && '.'].join('');
+  return { shape, number: numberIn(numeral), before, text };
 }
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
@@ -108,18 +94,15 @@ export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对�
 /** "BAD" or "A、C、E" below several questions answers each of them; "ABD" may be the answer to the last. */
 export function eachOf(words: string, count: number) {
   const signs = words.match(/[A-O√×对错]/g) ?? [];
-  const isMixed = /[\s,，、;；]/.test(words) || signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
-  const areSingle = isMixed && /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
-  const all = areSingle ? signs : words.split(/[\s,，、;；]+/);
-  return count > 1 && all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
+  const areMixed = signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
+  const all = areMixed && signs.length === count ? signs : words.split(/[\s,，、;；]+/);
+  return all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
 }
 
 /** "（1）…（2）…", and what stands in front of them */
 export function pointsIn(text: string) {
-  const all = [...text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]\s*/g)];
-  const marks: typeof all = [];
-  // What is told may have points as well.
-  for (const one of all.slice(all.findLastIndex(([, number]) => number === '1')))
+  const marks: RegExpExecArray[] = [];
+  for (const one of text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]\s*/g))
     if (Number(one[1]) === marks.length + 1) marks.push(one);
   const points = marks.map(({ 0: sign, index }, place) =>
     text.slice(index + sign.length, marks[place + 1]?.index).trim(),
