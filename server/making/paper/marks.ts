@@ -99,13 +99,12 @@ export function eachOf(words: string, count: number) {
   return all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
 }
 
-/** "（1）…（2）…", and what stands in front of them */
+/** What "（1）…（2）…" tells one by one. */
 export function pointsIn(text: string) {
   const marks: RegExpExecArray[] = [];
-  for (const one of text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]\s*/g))
+  for (const one of text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]/g))
     if (Number(one[1]) === marks.length + 1) marks.push(one);
-  const points = marks.map(({ 0: sign, index }, place) =>
+  return marks.map(({ 0: sign, index }, place) =>
     text.slice(index + sign.length, marks[place + 1]?.index).trim(),
   );
-  return { lead: text.slice(0, marks[0]?.index).replace(/\s*(?:问题|要求)?\s*[:：]?\s*$/, ''), points };
 }

@@ -103,7 +103,7 @@ export function surely(found: Part[]) {
       continue;
     }
     // What stands on a line behind "答案：" is the answer, and so are "（2）…" below "（1）…".
-    const isOpen = last && (pointsIn(last.text).points.length || !told(last.text));
+    const isOpen = last && (pointsIn(last.text).length || !told(last.text));
     const isRest = !isFirst || (isOpen && isPoint(text));
     if (last?.role === 'A' && isBegun(last, 'answer') && isRest && !isBegun(part, 'explanation')) {
       last.text += (isFirst ? '\n' : '') + text;

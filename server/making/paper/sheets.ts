@@ -1,5 +1,4 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
-import { grouped } from '@/lib/grouped';
 import { HEADING, titlesBelow } from './headings';
 import type { Part } from './learnt/parts';
 import { eachOf, LETTERS, letterOf, type Mark, markOf, NUMERAL, numberIn, pointsIn, SIGN } from './marks';
@@ -46,20 +45,6 @@ const OPTION =
 /** A text, or options, that questions share, how it is counted, and the last of them where that is told. */
 type Shared = Pick<Asked, 'text' | 'options'> & { mark?: Mark; until: number };
 const nothing = (): Shared => ({ text: '', options: [], until: Number.POSITIVE_INFINITY });
-
-/** "（1）…（2）…" below "5. 阅读材料" are one question to a key that tells "5.（1）…" */
-function together(asked: Asked[], key: string) {
-  const isTogether = ({ of, answers }: Asked) =>
-    of && !answers.length && new RegExp(`(?<!\\d)${of}\\D{1,12}1[)）]`).test(key);
-  return Array.from(
-    grouped(asked, (one) => (isTogether(one) ? one.text : one)),
-    ([shared, own]) => {
-      const [first] = own as [Asked, ...Asked[]];
-      const stem = own.map(({ number, stem }) => `（${number}）${stem}`).join('\n');
-      return shared === first ? first : { ...first, number: first.of ?? 0, stem };
-    },
-  );
-}
 
 const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
 const LEAST_GAPS = 3;
@@ -157,7 +142,7 @@ export function sheetOf(found: Part[]): Sheet {
       const answer = told(text);
       const isLabelled = isBegun(part, 'answer');
       // "【答案】（1）…（2）…" below as many questions
-      const { points } = pointsIn(answer);
+      const points = pointsIn(answer);
       const each = points.length === open.length ? points : eachOf(answer, open.length);
       areAbove ||= !asked.length && isFirst;
       const isWithin = !isFirst && parts[at + 1]?.role === 'q' && /[Qq]/.test(parts[at - 1]?.role ?? '');
@@ -212,5 +197,5 @@ export function sheetOf(found: Part[]): Sheet {
       .sort((one, other) => one.label.localeCompare(other.label));
     one.answers = isShifted ? [] : one.answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
   }
-  return { asked: together(asked, key.join('\n')), key };
+  return { asked, key };
 }

@@ -30,6 +30,8 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
     const last = parts.at(-1);
     let role = roles[at] ?? '';
     if (isFirst && last?.role === 'O' && /[OQX]/.test(role) && namesOption(text, last.text)) role = 'A';
+    // What stands behind an answer goes on with no option.
+    else if (role === 'o' && last?.role === 'A') role = 'E';
     else if (last && /[AE]/.test(last.role) && SUM.test(text)) role = last.role.toLowerCase();
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
     else parts.push({ role, text, isFirst, isApart });
