@@ -109,6 +109,11 @@ export function surely(found: Part[]) {
       last.text += (isFirst ? '\n' : '') + text;
       continue;
     }
+    // "本题解析" alone is about the next line.
+    if (last?.role === 'E' && role !== 'E' && !told(last.text) && !mark) {
+      last.text += `\n${text}`;
+      continue;
+    }
     // "**" says nothing, and neither does what somebody chose, unless that is said to be right.
     if (/[OA]/.test(role) && !SAYS.test(text)) continue;
     if (isBegun(part, 'chosen')) {
