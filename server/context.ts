@@ -78,7 +78,7 @@ export function openContext(
   const lessons = openLessons(store, courses, contents);
   const tasks = openTasks(store, stepSeconds);
   const folders = openFolders(store, contents);
-  const banks = openBanks(store, contents);
+  const banks = openBanks(store, contents, leftovers);
   const marking = openMarking(store, lessons);
   const channels = openChannels(store, contents, courses);
   const episodes = openEpisodes(store);

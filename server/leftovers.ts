@@ -12,10 +12,14 @@ export type Leftovers = ReturnType<typeof openLeftovers>;
 
 /** Files go with the last thing that refers to them. */
 export function openLeftovers(store: Store, files: Files) {
-  const { contents, courses, users, sentFiles, readings } = store;
+  const { contents, courses, users, bankPictures, sentFiles, readings } = store;
 
   const isUsed = (file: string) =>
-    contents.count({ file }) + courses.count({ source_file: file }) + users.count({ avatar_url: file }) > 0;
+    contents.count({ file }) +
+      bankPictures.count({ file }) +
+      courses.count({ source_file: file }) +
+      users.count({ avatar_url: file }) >
+    0;
   function remove(file: string) {
     files.remove(file);
     readings.removeWhere({ file });

@@ -1,11 +1,11 @@
 import { useNavigation } from 'expo-router';
 import { useState } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
+import { QuestionWords } from '@/components/question-bank/QuestionWords';
 import { Button, Card, IconButton, Screen, ThemedText } from '@/components/ui';
 import { regenerateTestPaper, type TestPaper, type TestPaperItem } from '@/lib/api/test-papers';
 import { backTo, bankAt, HOME, leaveFor, openPath } from '@/lib/navigation';
 import { alert, confirm } from '@/lib/platform/dialog';
-import { stripHtml } from '@/lib/practice/question-text';
 import { answerInWords, shortTypeLabel } from '@/lib/practice/questions';
 import { paperFacts, useDeletePaper } from '@/lib/question-bank/papers';
 import { useBusy } from '@/lib/use-busy';
@@ -123,7 +123,7 @@ function PaperQuestion({ item: { section, score, question }, place, hidesAnswer 
   return (
     <Card style={styles.question}>
       <ThemedText type="hint">{facts.filter(Boolean).join(' · ')}</ThemedText>
-      <ThemedText style={styles.stem}>{question ? stripHtml(question.question) : '题目已被删除'}</ThemedText>
+      <QuestionWords html={question?.question} picture={question?.question_image_url} none="题目已被删除" />
       {answer ? (
         <ThemedText type="hint" numberOfLines={3}>
           答案：{answer}
@@ -141,5 +141,4 @@ const styles = StyleSheet.create({
   heading: { marginTop: 18, marginBottom: 10 },
   notice: { marginBottom: 10 },
   question: { gap: 6, padding: 14, marginBottom: 10 },
-  stem: { fontSize: 15, lineHeight: 23 },
 });

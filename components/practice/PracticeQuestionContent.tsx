@@ -62,19 +62,22 @@ function Clock({ elapsedSec, examRemainSec }: Pick<QuestionPractice, 'elapsedSec
   );
 }
 
-const Stem = ({ item: { question, question_image_url } }: { item: QuestionBankItem }) => (
-  <View style={styles.stem}>
-    <QuestionHtml html={question} />
-    {question_image_url ? (
-      <Image
-        source={{ uri: question_image_url }}
-        resizeMode="contain"
-        aria-label="题干配图"
-        style={styles.stemPicture}
-      />
-    ) : null}
-  </View>
-);
+function Stem({ item: { question, question_image_url } }: { item: QuestionBankItem }) {
+  const { pictureLook } = usePracticeLook();
+  return (
+    <View style={styles.stem}>
+      <QuestionHtml html={question} />
+      {question_image_url ? (
+        <Image
+          source={{ uri: question_image_url }}
+          resizeMode="contain"
+          aria-label="题干配图"
+          style={[styles.stemPicture, pictureLook]}
+        />
+      ) : null}
+    </View>
+  );
+}
 
 type BlockProps = { item: QuestionBankItem; practice: QuestionPractice };
 
@@ -145,7 +148,7 @@ const styles = StyleSheet.create({
   clock: { flexDirection: 'row', alignItems: 'center', gap: 4, marginLeft: 'auto' },
   time: { fontSize: 13, fontVariant: ['tabular-nums'] },
   stem: { gap: 10 },
-  stemPicture: { width: '100%', height: 220, backgroundColor: '#f3f4f6', borderRadius: 6 },
+  stemPicture: { width: '100%', height: 220, borderRadius: 6 },
   answer: { gap: 6 },
   options: { gap: 10 },
 });

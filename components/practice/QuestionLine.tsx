@@ -70,10 +70,10 @@ const TextLine = ({ runs, letters, marginTop }: Props) => (
 );
 
 function SmallPicture({ uri, alt, width, height }: Picture) {
-  const { pictureColor: backgroundColor } = usePracticeLook();
+  const { pictureLook } = usePracticeLook();
   if (!width || !height) return null;
   return (
-    <View style={[styles.small, inLine, { backgroundColor }]}>
+    <View style={[styles.small, inLine, pictureLook]}>
       <Image source={{ uri }} aria-label={alt || '配图'} style={{ width, height }} />
     </View>
   );
@@ -81,7 +81,7 @@ function SmallPicture({ uri, alt, width, height }: Picture) {
 
 /** Never wider than the text. */
 function LargePicture({ uri, alt, ...given }: Picture) {
-  const { iconColor, pictureColor: backgroundColor } = usePracticeLook();
+  const { iconColor, pictureLook } = usePracticeLook();
   const { data, error } = usePictureSize(uri);
   if (error) return <Text style={{ color: iconColor }}>{alt || '图片加载失败'}</Text>;
   const size = shownSize({ uri, alt, ...given }, data);
@@ -91,7 +91,7 @@ function LargePicture({ uri, alt, ...given }: Picture) {
     <Image
       source={{ uri }}
       aria-label={alt || '配图'}
-      style={[styles.large, { backgroundColor, width, aspectRatio: width / height }]}
+      style={[styles.large, pictureLook, { width, aspectRatio: width / height }]}
     />
   );
 }

@@ -68,7 +68,7 @@ type OptionProps = {
 
 export function OptionRow({ option, state: { picked, verdict }, many, disabled, onPress }: OptionProps) {
   const look = usePracticeLook();
-  const { cardColor, borderColor, textColor, pictureColor, themePrimary, accentText, fontScale } = look;
+  const { cardColor, borderColor, textColor, pictureLook, themePrimary, accentText, fontScale } = look;
   const { label, text, image_url } = option;
   const edge = verdict ? VERDICT_COLORS[verdict] : picked ? themePrimary : borderColor;
   const style = [styles.option, { backgroundColor: cardColor, borderColor: edge }];
@@ -91,7 +91,7 @@ export function OptionRow({ option, state: { picked, verdict }, many, disabled, 
             source={{ uri: image_url }}
             resizeMode="contain"
             aria-label={`选项 ${label} 配图`}
-            style={[styles.optionPicture, { backgroundColor: pictureColor }]}
+            style={[styles.optionPicture, pictureLook]}
           />
         ) : null}
       </View>

@@ -1,13 +1,13 @@
 import { useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Card, Icon, Tap, ThemedText } from '@/components/ui';
 import { VERDICT_COLORS } from '@/lib/practice/look';
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
-import { stripHtml } from '@/lib/practice/question-text';
 import { isEssayQuestionItem } from '@/lib/practice/questions';
 import type { BankQuestionQaPayload } from '@/lib/question-bank/qa-payload';
 import { clip } from '@/lib/text';
-import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
+import { usePalette } from '@/lib/theme/use-theme';
+import { QuestionPicture, QuestionWords } from './QuestionWords';
 
 type Props = { payload: BankQuestionQaPayload };
 
@@ -48,16 +48,13 @@ function Question({ payload: { item } }: Props) {
       <ThemedText type="label">原题</ThemedText>
       <Card style={styles.card}>
         {item.category_label ? <ThemedText type="hint">{item.category_label}</ThemedText> : null}
-        <ThemedText selectable style={styles.text}>
-          {stripHtml(item.question) || '（无题干）'}
-        </ThemedText>
-        <Picture uri={item.question_image_url} label="题目配图" height={200} />
+        <QuestionWords html={item.question} picture={item.question_image_url} none="（无题干）" />
         {item.options?.map(({ label, text, image_url }) => (
           <View key={label} style={styles.option}>
             <ThemedText selectable style={styles.text}>
               {label}. {text?.trim()}
             </ThemedText>
-            <Picture uri={image_url} label={`选项 ${label} 配图`} height={160} />
+            <QuestionPicture uri={image_url} label={`选项 ${label} 配图`} height={160} />
           </View>
         ))}
       </Card>
@@ -72,9 +69,7 @@ function Solution({ payload: { item, selectedLabel, correctAnswer, isCorrect } }
       <ThemedText type="label">参考答案与解析</ThemedText>
       <Card style={styles.card}>
         <ThemedText type="hint">参考答案</ThemedText>
-        <ThemedText selectable style={styles.text}>
-          {stripHtml(item.answer) || '—'}
-        </ThemedText>
+        <QuestionWords html={item.answer} none="—" />
         {selectedLabel ? (
           <ThemedText style={[styles.text, { color: VERDICT_COLORS[isCorrect ? 'correct' : 'wrong'] }]}>
             我选的：{selectedLabel}
@@ -85,25 +80,9 @@ function Solution({ payload: { item, selectedLabel, correctAnswer, isCorrect } }
           <ThemedText style={styles.text}>标准选项：{correctAnswer}</ThemedText>
         ) : null}
         <ThemedText type="hint">解析</ThemedText>
-        <ThemedText selectable style={styles.text}>
-          {stripHtml(item.explanation) || '（无）'}
-        </ThemedText>
+        <QuestionWords html={item.explanation} none="（无）" />
       </Card>
     </>
-  );
-}
-
-function Picture({ uri, label, height }: { uri?: string | null; label: string; height: number }) {
-  // Black lines on nothing would be lost at night.
-  const backgroundColor = useThemeColor({ light: 'transparent', dark: '#e2e8f0' }, 'background');
-  if (!uri) return null;
-  return (
-    <Image
-      source={{ uri }}
-      resizeMode="contain"
-      aria-label={label}
-      style={[styles.picture, { height, backgroundColor }]}
-    />
   );
 }
 
@@ -114,5 +93,4 @@ const styles = StyleSheet.create({
   card: { padding: 14, gap: 8 },
   text: { fontSize: 15, lineHeight: 23 },
   option: { gap: 8 },
-  picture: { width: '100%', borderRadius: 8 },
 });

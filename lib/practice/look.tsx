@@ -7,7 +7,7 @@ import {
   type ThemeMode,
 } from '@/lib/study/look';
 import { Colors, HomePreviewTheme } from '@/lib/theme/colors';
-import { ACCENT_TEXT } from '@/lib/theme/use-theme';
+import { ACCENT_TEXT, PICTURE_LOOK } from '@/lib/theme/use-theme';
 
 /** The answer sheet: white cards on grey, and by night dark ones. */
 const DAY_PAPER = { color: '#f8fafc', card: '#ffffff', edge: '#e5e7eb', ink: '#334155', strong: '#111827' };
@@ -27,7 +27,7 @@ const PALETTES = {
     raisedColor: '#ffffff',
     materialColor: '#f8fafc',
     materialEdge: '#cbd5e1',
-    pictureColor: 'transparent',
+    pictureLook: PICTURE_LOOK.light,
     rightColor: '#15803d',
     paper: DAY_PAPER,
   },
@@ -42,7 +42,7 @@ const PALETTES = {
     raisedColor: '#5b6b82',
     materialColor: '#1e293b',
     materialEdge: '#64748b',
-    pictureColor: '#e2e8f0',
+    pictureLook: PICTURE_LOOK.dark,
     rightColor: '#4ade80',
     paper: NIGHT_PAPER,
   },
@@ -57,7 +57,7 @@ const PALETTES = {
     raisedColor: '#f8fcf3',
     materialColor: '#f8fafc',
     materialEdge: '#cbd5e1',
-    pictureColor: 'transparent',
+    pictureLook: PICTURE_LOOK.light,
     rightColor: '#15803d',
     paper: DAY_PAPER,
   },

@@ -20,6 +20,9 @@ export function useThemeColor(override: { light?: string; dark?: string }, role:
 /** The accent for text, which is too pale in `primary` by day. */
 export const ACCENT_TEXT = { light: '#3D5AD4', dark: HomePreviewTheme.primary };
 
+/** By night, black lines on nothing would be lost, and white paper would dazzle. */
+export const PICTURE_LOOK = { light: {}, dark: { backgroundColor: '#ffffff', opacity: 0.88 } };
+
 const { primary } = HomePreviewTheme;
 const palettes = {
   light: {

@@ -3,12 +3,13 @@ import { isFound } from '@/lib/discover/exam-names';
 import { grouped } from '@/lib/grouped';
 import { now } from '../clock';
 import { addressOf } from '../files';
+import type { Leftovers } from '../leftovers';
 import type { Contents } from '../library/contents';
 import { eachAlone } from '../patience';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
 import type { Store, User } from '../store';
-import { addQuestions, draftsOf, gatherOthers } from './questions';
+import { addQuestions, draftsOf, gatherOthers, needPictures } from './questions';
 import type { Bank, QuestionDraft } from './records';
 
 type BankDraft = Partial<Omit<Bank, 'id'>> & { title: string };
@@ -16,7 +17,7 @@ type BankDraft = Partial<Omit<Bank, 'id'>> & { title: string };
 export type Banks = ReturnType<typeof openBanks>;
 
 /** Question banks: who sees them, what stands in them, and how they grow. */
-export function openBanks(store: Store, contents: Contents) {
+export function openBanks(store: Store, contents: Contents, leftovers: Leftovers) {
   const quizOf = ({ content_id }: Bank) => (content_id ? store.contents.get(content_id) : undefined);
   /** That of a generated quiz lies in the recycle bin with it. */
   const isBinned = (bank: Bank) => Boolean(quizOf(bank)?.deleted_at);
@@ -67,8 +68,10 @@ export function openBanks(store: Store, contents: Contents) {
   function remove({ id: bank_id }: Bank) {
     const round_id = store.rounds.where({ bank_id }).map(({ id }) => id);
     store.answers.removeWhere({ round_id });
+    const pictures = store.bankPictures.where({ bank_id });
     for (const table of [
       store.bankGuests,
+      store.bankPictures,
       store.rounds,
       store.lastVerdicts,
       store.itemNotes,
@@ -79,6 +82,7 @@ export function openBanks(store: Store, contents: Contents) {
     ])
       table.removeWhere({ bank_id });
     store.banks.remove(bank_id);
+    for (const { file } of pictures) leftovers.release(file);
   }
 
   /** Whoever holds a copy of a bank is led to that. */
@@ -126,6 +130,10 @@ export function openBanks(store: Store, contents: Contents) {
 
   // Banks from before this was done whenever they grew.
   eachAlone(store.bankGroups.countBy('bank_id', {}).keys(), (id) => gatherOthers(store, id));
+  if (!store.bankPictures.count({}))
+    eachAlone(store.bankItems.where({}, { letters: 'uploads' }), (item) =>
+      needPictures(store, item.bank_id, item),
+    );
 
   return {
     remove,

@@ -50,6 +50,16 @@ export function gatherOthers(store: Store, bank_id: number) {
   }
 }
 
+/** The kept files that questions show. */
+export const picturesIn = (questions: object) =>
+  new Set(JSON.stringify(questions).match(/\/uploads\/[\w.]+/g));
+
+/** Such a file stays as long as a bank needs it. */
+export function needPictures({ bankPictures }: Store, bank_id: number, questions: object) {
+  for (const file of picturesIn(questions))
+    if (!bankPictures.count({ bank_id, file })) bankPictures.add({ bank_id, file });
+}
+
 /** Puts questions into a bank, under chapters and knowledge points that are made as they come up. */
 export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: QuestionDraft[]) {
   store.together(() => {
@@ -69,6 +79,7 @@ export function addQuestions(store: Store, { id: bank_id }: Bank, drafts: Questi
       });
     }
     gatherOthers(store, bank_id);
+    needPictures(store, bank_id, drafts);
   });
 }
 

@@ -47,6 +47,9 @@ export type QuestionDraft = Pick<Item, 'question_type' | 'difficulty' | 'questio
     knowledge_points?: string[];
   };
 
+/** A kept file that questions of a bank show. */
+export type BankPicture = Stored & { bank_id: number; file: string };
+
 /** Somebody who opened a bank by the code that its owner handed on. */
 export type BankGuest = Stored & { user_id: number; bank_id: number };
 
@@ -127,6 +130,7 @@ export const bankCollections = ({ collection }: Records) => ({
     created_at: now,
     updated_at: null,
   }),
+  bankPictures: collection<BankPicture>('question_pictures', ['bank_id', 'file'], 'file'),
   bankGuests: collection<BankGuest>('bank_guests', ['user_id', 'bank_id'], 'bank_id'),
   bankGroups: collection<Group>('question_bank_groups', 'bank_id'),
   knowledgePoints: collection<KnowledgePoint>('knowledge_points', 'bank_id'),

@@ -18,7 +18,10 @@ import { makeMindmap, makeOutline, makeSummary } from '../making/study-texts';
 import { printDeck } from '../printing/deck';
 import { printMindmap } from '../printing/mindmap';
 import { readCards } from '../reading/card-package';
+import { figuresIn } from '../reading/figures';
 import { drawFile, readPages, readPicture, toUtf8 } from '../reading/files';
+import { drawnPages } from '../reading/pdf';
+import { cutOut, figuresOnPage } from '../reading/picture-figures';
 
 /** What helpers do: whatever unpacks a file that somebody sent, or takes longer the longer a text is. */
 export const jobs = {
@@ -27,6 +30,10 @@ export const jobs = {
   readPicture,
   toUtf8,
   drawFile,
+  figuresIn,
+  drawnPages,
+  figuresOnPage,
+  cutOut,
   drawKnowledgeImage,
   importTemplate,
   readQuestionFile,

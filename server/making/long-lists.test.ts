@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { Refusal } from '../refusal';
 import { makeCards } from './cards';
-import { pictureOf } from './pictures/knowledge-points';
+import { drawKnowledgeImage } from './pictures/knowledge-image';
 import { makeCloze } from './questions/gaps';
 import { makeQuestionStudy } from './questions/question-study';
 import { makeQuestions } from './questions/questions';
@@ -30,7 +30,8 @@ const makers: Record<string, (text: string) => unknown> = {
   outline: (text) => makeOutline('', [text], 1),
   summary: (text) => makeSummary('', [text], 1),
   slides: (text) => makeSlides('', [text], 1, { slide_count: 20, theme: '', freestyle: false }),
-  picture: (text) => pictureOf('细胞器', [{ title: '细胞', text }]),
+  picture: (text) =>
+    drawKnowledgeImage({ prompt: '细胞', ratio: '1:1', look: 'bright', known: [{ title: '细胞', text }] }),
 };
 
 test.each(Object.entries(makers))('a %s of a long list is made, or refused, at once', (_, make) => {

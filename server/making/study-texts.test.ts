@@ -37,7 +37,17 @@ test.each([
     '# 第一章 甲\n文。\n## 第1节 乙\n文。\n# 第一章 甲\n文。\n## 第2节 丙\n文。',
     '122',
   ],
-  ['whole words, whatever these end in', '# 一、甲\n文。\n# 二、要备案的\n- 文。\n# 三、丙\n文。', '122'],
+  ['whole words, whatever these end in', '# 一、甲\n文。\n# 二、要备案的\n- 文。\n# 三、丙\n文。', '111'],
+  [
+    'counts, whatever their sizes',
+    '# 第四节 甲\n文。\n## 一、乙\n文。\n# 二、丙\n文。\n## 第五节 丁\n文。',
+    '1221',
+  ],
+  [
+    'counts over the pages',
+    '# 第三章 甲\n## 第四节 乙\n### 一、丙\n文。\n# 第五节 丁\n## 一、戊\n文。',
+    '12323',
+  ],
   ['statements with a number are none', '一、甲\n文。\n二、他说，这是对的，不是吗？\n三、乙\n文。', '11'],
 ])('headings are ranked by their %s', (_, text, levels) => {
   expect(sectionsOf([text]).map(({ level }) => level)).toEqual([...levels].map(Number));

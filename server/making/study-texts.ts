@@ -1,5 +1,5 @@
 import { MOST_LEVELS } from '@/lib/mindmap/tree';
-import { pointsOf, read, STRETCH, saidBy, sentencesIn } from './points';
+import { pointsOf, read, STRETCH, sentencesIn, toldBy } from './points';
 import { allOf, type Line } from './study/lines';
 import { type Part, partsOf, titleOf } from './study/parts';
 import type { Study } from './study/study';
@@ -41,16 +41,6 @@ export function makeSummary(title: string, pages: string[], firstPage: number) {
 }
 
 const POINTS_OF_BOOK = 3;
-
-/** What a line says, sentence by sentence, the last with what stands below it. Articles keep their numbers. */
-const toldBy = (line: Line) => {
-  const said = saidBy(line);
-  const number = /^第.+条/.test(line.number) ? line.number : '';
-  return said.map((text, place) => ({
-    text: place ? text : number + text,
-    below: place < said.length - 1 ? [] : line.below,
-  }));
-};
 
 /** All that a document says, in its own order, with its sections one below the other; of a book what matters most. */
 export function makeOutline(title: string, pages: string[], firstPage: number) {

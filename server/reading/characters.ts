@@ -16,6 +16,9 @@ export const ordinary = (text: string) =>
     return radical === '·' ? (SIMPLIFIED[character] ?? character.normalize('NFKC')) : radical;
   });
 
+/** By these a text is found again, however it is set. */
+export const lettersIn = (text: string) => text.normalize('NFKC').replace(/[^\p{L}\p{N}]/gu, '');
+
 /** Stands before and after the lines of a program, as in Markdown. */
 export const FENCE = '```';
 

@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { find, read } from 'cfb';
-import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate';
+import { strFromU8, strToU8, type Unzipped, unzipSync, zipSync } from 'fflate';
 import mammoth from 'mammoth';
 import { refuse } from '../refusal';
 import { withoutContents } from './contents';
@@ -115,13 +115,18 @@ const STYLES = [
   ...['toc ', 'Contents ', 'table of '].map((name) => `p[style-name^='${name}'] => !`),
 ];
 
-async function readDocx(bytes: Buffer) {
-  const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
+/** Writes formulas and the numbers of lists among the words of a document, which are marked where they stand out. */
+export function writeWords(parts: Unzipped) {
   for (const [name, part] of Object.entries(parts))
     if (name.startsWith('word/'))
       parts[name] = strToU8(withMarkedRuns(strFromU8(part).replace(WRAPPING, '')));
   writeFormulas(parts);
   writeNumbers(parts);
+}
+
+async function readDocx(bytes: Buffer) {
+  const parts = unzipSync(bytes, { filter: ({ name }) => /\.(?:xml|rels)$/.test(name) });
+  writeWords(parts);
   const document = Buffer.from(zipSync(parts, { level: 0 }));
   const { value } = await mammoth.convertToHtml(
     { buffer: document },

@@ -75,14 +75,11 @@ function columnsOf(lines: Line[]): Line[][] {
   return [...columns, below.left, below.right];
 }
 
-/** The words in a picture of a page, as lines that can be set like those of a document. */
-export function linesOf(words: Words[]): Line[] {
-  const [first] = words;
-  if (!first) return [];
+/** Tells where places lie on a page that is set in letters of the usual size, as far as they aren't free at their ends. */
+export function pageOf(words: Words[]) {
   const heights = words.flatMap(({ height, text }) => Array<number>(text.length).fill(height));
   const usual = heights.sort((one, other) => one - other)[Math.floor(heights.length / 2)] ?? 1;
-  const turn = (first.turn * Math.PI) / 180;
-  /** Where a place lies on a page that is set in letters of the usual size, as far as it isn't free at its ends. */
+  const turn = ((words[0]?.turn ?? 0) * Math.PI) / 180;
   const onPage = ({ x, y, width, height }: Place, free = 0): Frame => {
     const [across, down] = [x * Math.cos(turn) + y * Math.sin(turn), y * Math.cos(turn) - x * Math.sin(turn)];
     const [half, above] = [width / 2 - free, height / 2];
@@ -91,6 +88,14 @@ export function linesOf(words: Words[]): Line[] {
     ) as [number, number, number, number];
     return { left, right, top, bottom };
   };
+  return { onPage, usual };
+}
+
+/** The words in a picture of a page, as lines that can be set like those of a document. */
+export function linesOf(words: Words[]): Line[] {
+  const [first] = words;
+  if (!first) return [];
+  const { onPage, usual } = pageOf(words);
   const frames = new Map(
     words.map(({ frame }) => [frame, frame && onPage(lyingBy(first.turn, frame))] as const),
   );
@@ -115,10 +120,14 @@ export function linesOf(words: Words[]): Line[] {
   return withNumbers(columnsOf(page).flatMap(rowsOf));
 }
 
+/** No blank is told between Chinese words: "第四节学习动机". */
+const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;
+
 /** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {
   let last = 0;
-  return lines.map((line) => {
+  return lines.map((one) => {
+    const line = { ...one, text: one.text.replace(HEAD_NUMBER, '$& ') };
     const [mark = '', number] = /^(\d{1,3})[.．] ?/.exec(line.text) ?? [];
     if (Number(number) !== 1 && Number(number) !== last + 1) return line;
     last = Number(number);

@@ -80,8 +80,8 @@ function listed(xml: Uint8Array | undefined, tag: string, attribute: string) {
   return list;
 }
 
-/** The pictures of these sheets that can be shown, by their part, each with a path to keep it under. */
-export function unpackedPictures(bytes: Uint8Array, sheets: { pictures?: Picture[] }[]) {
+/** The pictures of these sheets or texts that can be shown, by their part, each with a path to keep it under. */
+export function unpackedPictures(bytes: Uint8Array, sheets: { pictures?: Pick<Picture, 'part'>[] }[]) {
   const wanted = new Set(sheets.flatMap(({ pictures = [] }) => pictures.map(({ part }) => part)));
   if (!wanted.size) return new Map<string, never>();
   let left = MOST_BYTES;

@@ -25,21 +25,14 @@ export const endOf = ({ to, below }: Section): number => {
 
 const wordsOf = (line = '') => line.replace(/^\s*#+\s+|\s+#+$|\*\*|`/g, '').trim();
 
-/** "三、游戏" alone in its line, and "四、最近发展区——维果茨基提出…" */
-const HEAD = /^[一二三四五六七八九十]{1,3}、[^，。；：:—\n]{2,20}$/gm;
-const HEAD_AND_TEXT = /^([一二三四五六七八九十]{1,3}、[^。；\n]{2,30}?)(?:——|[：:])[^\S\n]*(?=\S{4})/gm;
-/** Where some head what stands below them, what others of their kind say stands below them, too. */
-const withHeadsApart = (page: string) =>
-  (page.match(HEAD)?.length ?? 0) > 1 ? page.replace(HEAD_AND_TEXT, '$1\n') : page;
-
 type CourseText = ReturnType<typeof courseText>;
 
 /** All lines of a document, and what it says under each of its headings, as a tree. */
 export function courseText(written: string[]) {
   // A line that is longer than a lesson goes on in the next.
-  const pages = withoutPageHeads(written).map((page) => rowsListed(withHeadsApart(linesIn(page).join('\n'))));
-  const { title, headings, pageOf } = documentOf(pages);
-  const lines = pages.join('\n').split('\n');
+  const pages = withoutPageHeads(written).map((page) => rowsListed(linesIn(page).join('\n')));
+  const { text, title, headings, pageOf } = documentOf(pages);
+  const lines = text.split('\n');
   const levels = new Map<Line | undefined, number>([[undefined, 0]]);
   const levelOver = ({ above }: Line): number => levels.get(above) ?? (above ? levelOver(above) : 0);
   // Short lines below a short line are too little to divide a text by.

@@ -3,7 +3,7 @@ import { countsOf } from '@/lib/counts';
 /** "语文试卷 第 1 页（共 8 页）", "- 3 -" */
 const PAGE =
   /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$/i;
-const isPageNumber = (line: string) => PAGE.test(line.trim());
+export const isPageNumber = (line: string) => PAGE.test(line.trim());
 export const withoutPages = (text: string) =>
   text
     .split('\n')

@@ -1,4 +1,5 @@
 import { asPaper } from '../../reading/question-table';
+import { FIGURE } from './figures';
 
 /** "公 元 前 221 年", as scans have it: no two characters stand together. "使用时 ，不应" is put right, too. */
 const unspaced = (line: string) =>
@@ -41,9 +42,9 @@ export const withoutFolds = (text: string) =>
     .replace(FOLDS, '')
     .replace(/<br\s*\/?>/gi, '；');
 
-/** Parts the lines of code and of tables from the line that they belong to, and from each other. */
+/** Parts the lines of code, of tables and of pictures from the line that they belong to, and from each other. */
 export const HELD = '\v';
-const CODE = /\n\s*(```[\s\S]*?\n[^\S\n]*```.*)/;
+const CODE = new RegExp(String.raw`\n\s*(\x60{3}[\s\S]*?\n[^\S\n]*\x60{3}.*|${FIGURE})`, 'u');
 
 /** Signs that say the same are written alike, but for those of code. */
 export const alike = (text: string) =>

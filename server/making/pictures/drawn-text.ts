@@ -4,11 +4,14 @@ import { linesOf as linesIn } from '../../printing/lines';
 
 const WEIGHTS = { plain: '400Regular', bold: '700Bold' } as const;
 
+/** To ask the canvas takes longer than to measure a line. */
+const registered = new Set<string>();
 /** Type for a canvas, of that many pixels; it looks for each character's face by itself. */
 export function typeOf(face: keyof typeof WEIGHTS, size: number) {
   const families = facesOf(WEIGHTS[face]).map((file, place) => {
     const family = `Drawn ${face} ${place}`;
-    if (!GlobalFonts.has(family)) GlobalFonts.registerFromPath(file, family);
+    if (!registered.has(family)) GlobalFonts.registerFromPath(file, family);
+    registered.add(family);
     return `"${family}"`;
   });
   return `${size}px ${families.join(', ')}`;

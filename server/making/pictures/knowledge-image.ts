@@ -1,7 +1,9 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas';
+import { sum } from '@/lib/sum';
 import type { Known } from '../answers/known';
-import { fitted, linesOf, typeOf, write } from './drawn-text';
-import { type Picture, type Point, pictureOf } from './knowledge-points';
+import { lengthOf } from '../study/sentences';
+import { fitted, heightOf, linesOf, typeOf, write } from './drawn-text';
+import { type Picture, pictureOf, type Told } from './knowledge-points';
 import { PICTURE_LOOKS, PICTURE_SIZES, type PictureLook } from './picture-looks';
 
 type Wish = {
@@ -21,16 +23,19 @@ export function drawKnowledgeImage({ prompt, ratio, look, known }: Wish): Uint8A
   context.textBaseline = 'middle';
   drawPage(context, width, height, colors);
 
-  const picture = pictureOf(prompt, known);
-  const edge = Math.round(Math.min(width, height) / 15);
-  const inner = width - 2 * edge;
-  const top = drawHead(context, picture, { x: edge, y: edge, width: inner, height: height * 0.22 }, colors);
-  const foot = drawSources(context, picture, { x: edge, y: height - edge, width: inner, height: 0 }, colors);
-  const room = { x: edge, y: top, width: inner, height: foot - top };
-  for (const [place, box] of boxesIn(room, picture.points.length).entries()) {
-    const point = picture.points[place];
-    if (point) drawPoint(context, point, place, box, colors);
-  }
+  const edge = Math.round(Math.min(width, height) / 20);
+  const page = { x: edge, y: edge, width: width - 2 * edge, height: height - 2 * edge };
+  const roomFor = ({ title }: Picture): Box => {
+    const above = titleIn(context, title, page).height + ABOVE;
+    return { ...page, y: page.y + above, height: page.height - above - BELOW };
+  };
+  const waysIn = (one: Picture, size: number) => layoutsOf(context, one.cards, roomFor(one), size);
+  const picture = pictureOf(prompt, known, (one) => waysIn(one, Math.min(...SIZES)).length > 0);
+  const ways = SIZES.flatMap((size) => waysIn(picture, size));
+  const [layout] = ways.sort((one, other) => other.worth - one.worth);
+  drawHead(context, picture, page, colors);
+  drawSources(context, picture, page, colors);
+  if (layout) drawColumns(context, layout, roomFor(picture), colors);
   return canvas.toBuffer('image/png');
 }
 
@@ -50,99 +55,143 @@ function drawPage(context: SKRSContext2D, width: number, height: number, { page,
   context.globalAlpha = 1;
 }
 
-/** Answers where it ends. */
-function drawHead(context: SKRSContext2D, { title }: Picture, box: Box, { ink, accents }: PictureLook) {
-  const { size, lines, height } = fitted(context, 'bold', title, { ...box, width: box.width * 0.9 }, 64);
+const titleIn = (context: SKRSContext2D, title: string, { width, height }: Box) =>
+  fitted(context, 'bold', title, { width: width * 0.9, height: height * 0.2 }, 64);
+
+function drawHead(context: SKRSContext2D, { title }: Picture, page: Box, { ink, accents }: PictureLook) {
+  const { size, lines, height } = titleIn(context, title, page);
   context.fillStyle = ink;
-  write(context, lines, size, box.x, box.y);
-  const end = box.y + height + 10;
+  write(context, lines, size, page.x, page.y);
   context.fillStyle = accents[0] ?? ink;
   context.beginPath();
-  context.roundRect(box.x, end, 96, 8, 4);
+  context.roundRect(page.x, page.y + height + 10, 96, 8, 4);
   context.fill();
-  return end + 40;
 }
 
-/** Answers where it begins. */
-function drawSources(context: SKRSContext2D, { sources }: Picture, { x, y, width }: Box, look: PictureLook) {
-  if (!sources.length) return y;
+function drawSources(context: SKRSContext2D, { sources, isBrief }: Picture, page: Box, look: PictureLook) {
   context.fillStyle = look.soft;
   context.font = typeOf('plain', 20);
-  const [line = ''] = linesOf(context, `摘自你的资料：${sources.map((one) => `《${one}》`).join('')}`, width);
-  context.fillText(line, x, y - 10);
-  return y - 44;
+  const from = `${isBrief ? '要点' : ''}摘自你的资料：${sources.map((one) => `《${one}》`).join('')}`;
+  const [line = ''] = linesOf(context, from, page.width);
+  context.fillText(line, page.x, page.y + page.height - 10);
 }
 
-const GAP = 24;
-/** Its width by its height. */
-const CARD_SHAPE = 1.6;
+/** A line of a card in its type, with the mark before it, and the place of its card among the others. */
+type Piece = Told & {
+  mark: string;
+  size: number;
+  left: number;
+  lines: string[];
+  height: number;
+  place: number;
+};
+type Layout = { columns: Piece[][][]; size: number; width: number; worth: number };
 
-/** In as many columns as make the boxes most like a card; the last ones take what is left of their row. */
-function boxesIn({ x, y, width, height }: Box, count: number): Box[] {
-  const sizeIn = (columns: number, room: number, gaps = columns - 1) => (room - gaps * GAP) / columns;
-  const farFromCard = (columns: number) => {
-    const shape = sizeIn(columns, width) / sizeIn(Math.ceil(count / columns), height);
-    return Math.abs(Math.log(shape / CARD_SHAPE));
-  };
-  const [columns = 1] = [1, 2, 3].sort((one, other) => farFromCard(one) - farFromCard(other));
-  const rows = Math.ceil(count / columns);
-  const down = sizeIn(rows, height);
-  return Array.from({ length: count }, (_, place) => {
-    const row = Math.floor(place / columns);
-    const across = sizeIn(row === rows - 1 ? count - row * columns : columns, width);
-    return {
-      x: x + (place % columns) * (across + GAP),
-      y: y + row * (down + GAP),
-      width: across,
-      height: down,
-    };
+/** Of type in pixels. */
+const SIZES = Array.from({ length: 14 }, (_, place) => 20 + 2 * place);
+const COLUMNS = [1, 2, 3, 4];
+/** Between the title, what is said and where that is from. */
+const [ABOVE, BELOW] = [50, 44];
+/** In sizes of the type. */
+const [NARROWEST, WIDEST] = [12, 44];
+const [EDGE, MARK, INDENT, GAP, APART, HEADING] = [0.9, 1.5, 0.8, 0.6, 0.3, 1.15];
+/** What is left of a layout's worth for each card that goes on in the next column. */
+const CUT = 0.8;
+
+/** The ways in which all that is said has room. Large type and columns as full as each other are worth most. */
+function layoutsOf(context: SKRSContext2D, cards: Told[][], room: Box, size: number): Layout[] {
+  const length = sum(cards.flat().map(({ text }) => Math.max(NARROWEST, lengthOf(text))));
+  if (length * size ** 2 > room.width * room.height) return [];
+  return COLUMNS.flatMap((count) => {
+    const width = (room.width - (count - 1) * GAP * size) / count;
+    if (width < NARROWEST * size || width > WIDEST * size) return [];
+    const set = setIn(context, cards, width, size);
+    return [true, false].flatMap((isWhole) => {
+      const columns = columnsOf(set, count, size, isWhole);
+      const heights = columns.map((column) => heightIn(column, size));
+      const [least, most] = [Math.min(...heights), Math.max(...heights)];
+      const worth = size * Math.sqrt(least / most) * CUT ** (columns.flat().length - cards.length);
+      return least < 0 || most > room.height ? [] : { columns, size, width, worth };
+    });
   });
 }
 
-const BADGE = 44;
-const PADDING = 28;
+function setIn(context: SKRSContext2D, cards: Told[][], width: number, size: number): Piece[][] {
+  const numbered = cards.filter(([first, second]) => cards.length > 1 && (first?.isHeading || !second));
+  return cards.map((card, place) =>
+    card.map((told, at) => {
+      const own = told.isHeading && !told.level ? HEADING * size : size;
+      const left = (EDGE + MARK + Math.max(0, told.level - 1) * INDENT) * size;
+      context.font = typeOf(told.isHeading ? 'bold' : 'plain', own);
+      const lines = linesOf(context, told.text, width - left - 1.5 * EDGE * size);
+      const number = at ? 0 : numbered.indexOf(card) + 1;
+      const mark = number ? `${number}` : told.isHeading || card.length < 3 ? '' : '•';
+      return { ...told, mark, size: own, left, lines, height: heightOf(lines, own) + APART * size, place };
+    }),
+  );
+}
 
-function drawPoint(
-  context: SKRSContext2D,
-  { heading, words }: Point,
-  place: number,
-  { x, y, width, height }: Box,
-  { card, edge, ink, soft, accents, onAccent }: PictureLook,
-) {
-  const accent = accents[place % accents.length] ?? ink;
-  context.fillStyle = card;
-  context.strokeStyle = edge;
+const textIn = (card: Piece[]) => sum(card.map(({ height }) => height));
+const heightIn = (column: Piece[][], size: number) =>
+  sum(column.map((card) => textIn(card) + (2 * EDGE + GAP) * size)) - GAP * size;
+
+/** Cards in columns as high as each other; where these needn't stay whole, what is higher than a column goes on in the next. */
+function columnsOf(cards: Piece[][], count: number, size: number, areWhole: boolean) {
+  const columns = COLUMNS.slice(0, count).map((): Piece[][] => []);
+  const each = heightIn(cards, size) / count;
+  let [above, column] = [0, 0];
+  for (const card of cards) {
+    const whole = heightIn([card], size) + GAP * size;
+    let top = above;
+    for (const [at, piece] of card.entries()) {
+      const own = piece.height + (piece.isHeading ? (card[at + 1]?.height ?? 0) : 0);
+      const middle = areWhole || whole <= each ? above + whole / 2 : top + own / 2;
+      column = Math.min(count - 1, Math.max(column, Math.floor(middle / each)));
+      top += piece.height;
+      const last = columns[column]?.at(-1);
+      if (last?.[0]?.place === piece.place) last.push(piece);
+      else columns[column]?.push([...(at ? card.slice(0, 1).filter((one) => one.isHeading) : []), piece]);
+    }
+    above += whole;
+  }
+  return columns;
+}
+
+/** The cards share what is left of the fullest column. */
+function drawColumns(context: SKRSContext2D, { columns, size, width }: Layout, room: Box, look: PictureLook) {
+  const free = Math.min(...columns.map((cards) => (room.height - heightIn(cards, size)) / cards.length));
+  for (const [place, cards] of columns.entries()) {
+    let top = room.y;
+    for (const card of cards) {
+      const height = textIn(card) + 2 * EDGE * size + free;
+      drawCard(
+        context,
+        card,
+        { x: room.x + place * (width + GAP * size), y: top, width, height },
+        size,
+        look,
+      );
+      top += height + GAP * size;
+    }
+  }
+}
+
+function drawCard(context: SKRSContext2D, card: Piece[], box: Box, type: number, look: PictureLook) {
+  context.fillStyle = look.card;
+  context.strokeStyle = look.edge;
   context.lineWidth = 2;
   context.beginPath();
-  context.roundRect(x, y, width, height, 24);
+  context.roundRect(box.x, box.y, box.width, box.height, type / 2);
   context.fill();
   context.stroke();
-
-  const left = x + PADDING;
-  const inner = width - 2 * PADDING;
-  let top = y + PADDING;
-  context.fillStyle = accent;
-  context.beginPath();
-  context.arc(left + BADGE / 2, top + BADGE / 2, BADGE / 2, 0, 2 * Math.PI);
-  context.fill();
-  context.fillStyle = onAccent;
-  context.font = typeOf('bold', 24);
-  context.textAlign = 'center';
-  context.fillText(String(place + 1), left + BADGE / 2, top + BADGE / 2);
-  context.textAlign = 'left';
-
-  const end = y + height - PADDING;
-  if (heading) {
-    const beside = left + BADGE + 16;
-    const room = { x: beside, y: top, width: inner - BADGE - 16, height: (end - top) * 0.45 };
-    const { size, lines, height } = fitted(context, 'bold', heading, room, 38);
-    context.fillStyle = ink;
-    write(context, lines, size, beside, lines.length > 1 ? top : top + (BADGE - height) / 2);
-    top += Math.max(BADGE, height) + 14;
-  } else top += BADGE + 14;
-
-  const room = { x: left, y: top, width: inner, height: end - top };
-  const { size, lines } = fitted(context, 'plain', words, room, 34);
-  context.fillStyle = heading ? soft : ink;
-  write(context, lines, size, left, top);
+  let top = box.y + (box.height - textIn(card) + APART * type) / 2;
+  for (const { mark, isHeading, size, left, lines, height, place } of card) {
+    context.font = typeOf('bold', type);
+    context.fillStyle = look.accents[place % look.accents.length] ?? look.ink;
+    write(context, [mark], size, box.x + left - MARK * type, top);
+    context.font = typeOf(isHeading ? 'bold' : 'plain', size);
+    context.fillStyle = isHeading ? look.ink : look.soft;
+    write(context, lines, size, box.x + left, top);
+    top += height;
+  }
 }

@@ -1,36 +1,35 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
-import { pictureOf } from './knowledge-points';
+import { type Picture, pictureOf } from './knowledge-points';
 
 const NOTES = {
   title: '生物讲义',
   text: '# 光合作用\n光反应发生在类囊体薄膜上。\n暗反应发生在叶绿体**基质**中。光合作用释放氧气。',
 };
 
+/** The cards line by line, each as far in as it stands. */
+const linesOf = ({ cards }: Picture) =>
+  cards.map((card) => card.map(({ text, level }) => '  '.repeat(level) + text));
+
 test('each part of a prompt is a point, with a sentence of the learner’s own where one fits', () => {
-  expect(pictureOf('光合作用：光反应在哪里，暗反应在哪里，水', [NOTES])).toEqual({
-    title: '光合作用',
-    points: [
-      { heading: '光反应在哪里', words: '光反应发生在类囊体薄膜上。' },
-      { heading: '暗反应在哪里', words: '暗反应发生在叶绿体基质中。' },
-      { heading: '水', words: '你的资料里还没有讲到' },
-    ],
-    sources: ['生物讲义'],
-  });
+  const picture = pictureOf('光合作用：光反应在哪里，暗反应在哪里，水', [NOTES]);
+  expect(picture).toMatchObject({ title: '光合作用', sources: ['生物讲义'] });
+  expect(linesOf(picture)).toEqual([
+    ['光反应在哪里', '  光反应发生在类囊体薄膜上。'],
+    ['暗反应在哪里', '  暗反应发生在叶绿体基质中。'],
+    ['水', '  你的资料里还没有讲到'],
+  ]);
 });
 
 test('the document or section that a prompt names is shown in its own parts', () => {
   const text = '## 场所\n叶绿体是进行光合作用的场所。\n## 产物\n光合作用释放氧气。';
-  expect(pictureOf('把《光合作用讲义》画成一张图', [{ title: '光合作用讲义', text }])).toEqual({
-    title: '光合作用讲义',
-    points: [
-      { heading: '场所', words: '叶绿体是进行光合作用的场所。' },
-      { heading: '产物', words: '光合作用释放氧气。' },
-    ],
-    sources: ['光合作用讲义'],
-  });
-  const told = pictureOf('光合作用', [NOTES]).points.map(({ words }) => words);
-  expect(told).toContain('光反应发生在类囊体薄膜上。');
+  const picture = pictureOf('把《光合作用讲义》画成一张图', [{ title: '光合作用讲义', text }]);
+  expect(picture).toMatchObject({ title: '光合作用讲义', sources: ['光合作用讲义'] });
+  expect(linesOf(picture)).toEqual([
+    ['场所', '  叶绿体是进行光合作用的场所。'],
+    ['产物', '  光合作用释放氧气。'],
+  ]);
+  expect(linesOf(pictureOf('光合作用', [NOTES])).flat()).toContain('光反应发生在类囊体薄膜上。');
 });
 
 test('a picture shows the steps that a text lists, and both of what is compared', () => {
@@ -38,18 +37,46 @@ test('a picture shows the steps that a text lists, and both of what is compared'
     title: '五步法',
     text: '# 五步法\n顺序很要紧。\n1. 确定对象。\n2. 先画重力。\n3. 再找接触面。',
   };
-  expect(pictureOf('画一张五步法的图', [steps])).toMatchObject({
-    title: '五步法',
-    points: ['确定对象。', '先画重力。', '再找接触面。'].map((words) => ({ words })),
-  });
+  expect(linesOf(pictureOf('画一张五步法的图', [steps])).flat()).toEqual([
+    '顺序很要紧。',
+    '确定对象。',
+    '先画重力。',
+    '再找接触面。',
+  ]);
   const law = { title: '刑法', text: '正当防卫是制止不法侵害的行为。紧急避险是不得已损害较小利益的行为。' };
-  expect(pictureOf('正当防卫和紧急避险的区别', [law])).toMatchObject({
-    title: '正当防卫和紧急避险的区别',
-    points: [
-      { heading: '正当防卫', words: '正当防卫是制止不法侵害的行为。' },
-      { heading: '紧急避险', words: '紧急避险是不得已损害较小利益的行为。' },
-    ],
-  });
+  const both = pictureOf('正当防卫和紧急避险的区别', [law]);
+  expect(both.title).toBe('正当防卫和紧急避险的区别');
+  expect(linesOf(both)).toEqual([
+    ['正当防卫', '  正当防卫是制止不法侵害的行为。'],
+    ['紧急避险', '  紧急避险是不得已损害较小利益的行为。'],
+  ]);
+});
+
+const CAUSES = [
+  '消退说：痕迹逐渐减弱。',
+  '干扰说：分为两种。',
+  '压抑说：由情绪引起。',
+  '提取失败说：找不到线索。',
+];
+const MEMORY = {
+  title: '记忆提纲',
+  text: `# 记忆\n## 一、遗忘\n### 原因\n${CAUSES.map((cause) => `- ${cause}`).join('\n')}\n### 规律\n遗忘先快后慢。\n## 二、复习\n复习是对学过的内容再次学习。\n复习要及时。`,
+};
+
+test('all that stands under a topic is shown, once and in its order, or the weightiest under every heading', () => {
+  expect(linesOf(pictureOf('遗忘的原因', [MEMORY]))).toEqual(
+    CAUSES.map((cause) => [cause.replace(/：.*/, ''), `  ${cause.replace(/.*：/, '')}`]),
+  );
+  expect(linesOf(pictureOf('把《记忆提纲》画成一张图', [MEMORY]))).toEqual([
+    ['遗忘', '  原因', ...CAUSES.map((cause) => `    ${cause}`), '  规律', '    遗忘先快后慢。'],
+    ['复习', '  复习是对学过的内容再次学习。', '  复习要及时。'],
+  ]);
+  const brief = pictureOf('记忆提纲', [MEMORY], ({ cards }) => cards.flat().length < 8);
+  expect(linesOf(brief)).toEqual([
+    ['遗忘', '  原因', `    ${CAUSES[0]}`, '  规律', '    遗忘先快后慢。'],
+    ['复习', '  复习是对学过的内容再次学习。'],
+  ]);
+  expect(brief.isBrief).toBe(true);
 });
 
 test('what no text tells of is refused with the reason', () => {

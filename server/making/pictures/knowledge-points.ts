@@ -3,102 +3,160 @@ import { refuse } from '../../refusal';
 import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
-import { fitting, pointsOf, sentencesIn } from '../points';
-import type { Line } from '../study/lines';
-import { type Part, partsOf } from '../study/parts';
-import { sentencesOf } from '../study/sentences';
+import { cut, rankedIn, sentencesIn, toldBy } from '../points';
+import { headingsOver, type Line } from '../study/lines';
+import { partsOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
-/** What stands on one card of a picture. */
-export type Point = { heading: string; words: string };
-export type Picture = { title: string; points: Point[]; sources: string[] };
+/**
+ * A line of a card: how deep it stands there, whether it heads what comes next, and which of all under its heading is as
+ * weighty, the weightiest being 0.
+ */
+export type Told = { text: string; level: number; isHeading?: boolean; rank?: number };
+export type Picture = { title: string; cards: Told[][]; sources: string[]; isBrief?: boolean };
+type HasRoom = (picture: Picture) => boolean;
 
-const MISTAKES = /误会|误区|错误|陷阱|误解|谣言/;
 const MOST_POINTS = 6;
-const MOST_SENTENCES = 4;
+/** Further down, a picture that is too small for all shows no headings. */
+const DEEPEST = 3;
+/** More things share one, which goes on from column to column. */
+const MOST_CARDS = 12;
 const LONGEST_TITLE = 60;
 const LONGEST_HEADING = 40;
 const LONGEST_WORDS = 90;
 /** A heading says nothing of what it heads. */
 const WHOLE_SENTENCE = /[。！？.]$/;
 /** "管制的期限：三个月以上" */
-const LABELLED = /：./;
+const LABELLED = /^([^，。：:]{1,14})[：:]\s*(?=.)/;
 
 const UNTOLD = '你的资料里还没有讲到';
 
 const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对比|不同|联系)$/;
 
-/** What the learner's own texts say of each part of a prompt, or in the document or section that it names. */
-export function pictureOf(wish: string, known: Known[]): Picture {
+/** All that the learner's own texts say of a prompt, or as much of it as there is room for. */
+export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () => true): Picture {
   const prompt = topicIn(wish) || wish;
   const [, ...compared] = COMPARED.exec(prompt) ?? [];
-  if (compared.length) {
-    return ofParts(prompt, compared, known) ?? refuse(404, untold(clip(prompt, 20, '…')));
-  }
-  const [title = prompt, ...asked] = prompt
-    .split(/[，。、；：？！,;:?!\n]+/)
-    .flatMap((part) => part.trim() || []);
-  const inParts = asked.length ? ofParts(title, asked, known) : undefined;
-  return (
-    inParts ??
-    ofSections(prompt, known) ??
-    ofSentences(title, known) ??
-    refuse(404, untold(clip(title, 20, '…')))
-  );
+  const [title = prompt, ...asked] = compared.length
+    ? [prompt, ...compared]
+    : prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
+  let picture =
+    (asked.length ? ofParts(title, asked, known) : undefined) ??
+    (compared.length ? undefined : (ofSections(prompt, known, hasRoom) ?? ofSentences(title, known)));
+  if (!picture) return refuse(404, untold(clip(title, 20, '…')));
+  while (picture.cards.length > 1 && !hasRoom(picture))
+    picture = { ...picture, cards: picture.cards.slice(0, 0.9 * picture.cards.length), isBrief: true };
+  return picture;
 }
 
 /** The document or the section that the prompt names, as far as it says several things. */
-function ofSections(prompt: string, known: Known[]): Picture | undefined {
+function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture | undefined {
   const tells = tellerOf(prompt);
   const named = known
     .flatMap(({ title: source, text }) => {
       const told = study([text]);
-      const within = [...told.headings].map(({ text, below }) => ({ title: text, lines: below }));
-      // "唯物辩证法的三大规律" are those of one document.
-      const isNamed = (title: string) => tells(title) || (!tells(source) && tells(`${source}\n${title}`));
-      return [{ title: source, lines: told.lines }, ...within]
-        .filter(({ title }) => isNamed(title))
+      const own = told.title ? [{ title: told.title.text, over: source, lines: told.lines }] : [];
+      const within = [...told.headings].map((line) => ({
+        title: line.text,
+        over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
+        lines: line.below,
+      }));
+      // "遗忘的原因" stand under "原因", below "遗忘".
+      const isNamed = ({ title, over }: (typeof within)[number]) =>
+        tells(title) || (!tells(over) && tells(`${over}\n${title}`));
+      return [{ title: source, over: '', lines: told.lines }, ...own, ...within]
+        .filter(isNamed)
         .map((found) => ({ ...found, source, told }));
     })
     .sort((one, other) => one.title.length - other.title.length);
   for (const { title, lines, source, told } of named) {
-    // What is wrong would stand on a card of its own.
-    const parts = partsOf(lines, told).filter(({ heading }) => !heading || !MISTAKES.test(heading.text));
-    const [only] = parts;
-    const points =
-      only && parts.length === 1
-        ? pointsIn(only.lines, told)
-        : parts.flatMap((part) => firstPointIn(part, told));
-    if (points.length > 1)
-      return {
-        title: firstCharacters(title, LONGEST_TITLE),
-        points: points.slice(0, MOST_POINTS),
-        sources: [source],
-      };
+    const picture = { title: firstCharacters(title, LONGEST_TITLE), sources: [source] };
+    const cards = cardsIn(lines, told, (lines) => allIn(lines, told));
+    if (cards.flat().filter(({ isHeading }) => !isHeading).length < 2) continue;
+    return hasRoom({ ...picture, cards }) ? { ...picture, cards } : briefly(picture, lines, told, hasRoom);
   }
 }
 
-/** What lines list, below what their subject is, or else say, each as a card without a heading. */
-function pointsIn(lines: Line[], known: Study, most = MOST_POINTS): Point[] {
-  // What an item goes on to say is no item itself.
-  const listed = lines
-    .filter(({ isItem }) => isItem)
-    .flatMap((line) => sentencesOf(sentencesIn([line], known)[0]?.text ?? '')[0] ?? []);
-  const told = fitting(pointsOf(lines, known, most));
-  const meanings = told.filter(({ text, meaning }) => meaning && !listed.includes(text));
-  const shown =
-    listed.length > 1 ? [...meanings.map(({ text }) => text), ...listed] : told.map(({ text }) => text);
-  return shown.map((words) => ({ heading: '', words: clip(words, LONGEST_WORDS, '…') }));
+/** The headings, as far down as each has something to say, with as many of the weightiest points as there is room for. */
+function briefly(picture: Omit<Picture, 'cards'>, lines: Line[], known: Study, hasRoom: HasRoom): Picture {
+  const order = new Map(rankedIn(lines, known).map(({ text }, at) => [text, at]));
+  for (let levels = DEEPEST; ; levels--) {
+    const cards = cardsIn(lines, known, (lines) => rankedBelow(lines, known, order, levels));
+    const points = cards
+      .flat()
+      .filter(({ isHeading }) => !isHeading)
+      .sort((one, other) => (one.rank ?? 0) - (other.rank ?? 0));
+    const withMost = (most: number): Picture => {
+      const left = new Set(points.slice(most));
+      return {
+        ...picture,
+        isBrief: true,
+        cards: cards.map((card) => card.filter((told) => !left.has(told))).filter(([first]) => first),
+      };
+    };
+    let [fitting, tooMany] = [0, points.length + 1];
+    while (tooMany - fitting > 1) {
+      const most = Math.floor((fitting + tooMany) / 2);
+      if (hasRoom(withMost(most))) fitting = most;
+      else tooMany = most;
+    }
+    if (levels === 1 || fitting >= points.filter(({ rank }) => !rank).length) return withMost(fitting);
+  }
 }
 
-const firstPointIn = ({ heading, lines }: Part, known: Study): Point[] =>
-  pointsIn(heading ? lines : [], known, 1)
-    .slice(0, 1)
-    .map(({ words }) => ({ heading: heading?.text ?? '', words }));
+/** A card for each part of a topic, or for each thing that it tells. */
+function cardsIn(lines: Line[], known: Study, toldIn: (lines: Line[]) => Told[]): Told[][] {
+  const parts = partsOf(lines, known).map(({ heading, lines }) => toldIn(heading ? [heading] : lines));
+  const [all = []] = parts;
+  const tops = all.flatMap(({ level }, at) => (level ? [] : at));
+  if (parts.length > 1 || tops.length < 2 || tops.length > MOST_CARDS) return parts;
+  const labelled = all.map(({ text }) => LABELLED.exec(text) ?? []);
+  return labelled.every(([label]) => label)
+    ? labelled.map(([label = '', name = ''], at) => [
+        headed(name, 0),
+        { ...all[at], text: all[at]?.text.slice(label.length) ?? '', level: 1 },
+      ])
+    : tops.map((from, place) => all.slice(from, tops[place + 1]));
+}
 
-const pictureFrom = (title: string, points: Point[], told: Answer[]): Picture => ({
+const headed = (text: string, level: number): Told => ({
+  text: text.replace(/[：:]$/, ''),
+  level,
+  isHeading: true,
+});
+
+const allIn = (lines: Line[], known: Study, level = 0): Told[] =>
+  lines
+    .flatMap((line) => (known.headings.has(line) ? line : toldBy(line)))
+    .flatMap(({ text, below }) => [
+      below.length && text.length <= LONGEST_HEADING ? headed(text, level) : { text, level },
+      ...allIn(below, known, level + 1),
+    ]);
+
+/** What stands under each heading down to such a level. */
+function rankedBelow(
+  lines: Line[],
+  known: Study,
+  order: Map<string, number>,
+  levels: number,
+  level = 0,
+): Told[] {
+  return (levels ? partsOf(lines, known) : [{ lines, heading: undefined }]).flatMap(({ heading, lines }) => {
+    if (heading)
+      return [headed(heading.text, level), ...rankedBelow(lines, known, order, levels - 1, level + 1)];
+    const said = sentencesIn(lines, known).map(({ text }) => ({ text, at: order.get(text) ?? order.size }));
+    const ranked = said.toSorted((one, other) => one.at - other.at);
+    return said.map((one) => ({
+      text: clip(cut(one.text), LONGEST_WORDS, '…'),
+      level,
+      rank: ranked.indexOf(one),
+    }));
+  });
+}
+
+const pictureFrom = (title: string, cards: Told[][], told: Answer[]): Picture => ({
   title: firstCharacters(title, LONGEST_TITLE),
-  points,
+  cards,
   sources: [...new Set(told.map((one) => one.title))],
 });
 const quoted = ({ sentence }: Answer) => clip(sentence.replace(/[*`]+/g, ''), LONGEST_WORDS, '…');
@@ -108,7 +166,7 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
   const told: Answer[] = [];
   const shown = asked.slice(0, MOST_POINTS);
   if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = asked.slice(MOST_POINTS - 1).join('、');
-  const points = shown.map((part) => {
+  const cards = shown.map((part) => {
     const all = toldOf(topicIn(part), known).filter(
       (one) => !told.some(({ sentence }) => sentence === one.sentence),
     );
@@ -116,17 +174,20 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
       all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ??
       all.find(({ sentence }) => LABELLED.test(sentence));
     if (found) told.push(found);
-    return { heading: clip(part, LONGEST_HEADING, '…'), words: found ? quoted(found) : UNTOLD };
+    return [
+      headed(clip(part, LONGEST_HEADING - 1, '…'), 0),
+      { text: found ? quoted(found) : UNTOLD, level: 1 },
+    ];
   });
-  return 2 * told.length > points.length ? pictureFrom(title, points, told) : undefined;
+  return 2 * told.length > cards.length ? pictureFrom(title, cards, told) : undefined;
 }
 
 /** One sentence makes no picture. */
 function ofSentences(title: string, known: Known[]): Picture | undefined {
   const told = toldOf(title, known)
     .filter(({ sentence }) => WHOLE_SENTENCE.test(sentence))
-    .slice(0, MOST_SENTENCES);
-  const points = told.map((one) => ({ heading: '', words: quoted(one) }));
+    .slice(0, MOST_CARDS);
+  const cards = told.map((one) => [{ text: quoted(one), level: 0 }]);
   if (told.length === 1) refuse(404, `资料里讲到「${clip(title, 20, '…')}」的只有一句话，画不成一张图`);
-  return told.length ? pictureFrom(title, points, told) : undefined;
+  return told.length ? pictureFrom(title, cards, told) : undefined;
 }

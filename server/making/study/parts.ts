@@ -53,11 +53,20 @@ export function withoutPageHeads(pages: string[], firstPage = 1) {
   );
 }
 
+/** "三、游戏" alone in its line, and "四、最近发展区——维果茨基提出…" */
+const HEAD = /^[一二三四五六七八九十]{1,3}、[^，。；：:—\n]{2,20}$/gm;
+const HEAD_AND_TEXT = /^([一二三四五六七八九十]{1,3}、[^。；\n]{2,30}?)(?:——|[：:])[^\S\n]*(?=\S{4})/gm;
+/** Where some head what stands below them, what others of their kind say stands below them, too. */
+const withHeadsApart = (page: string) =>
+  (page.match(HEAD)?.length ?? 0) > 1 ? page.replace(HEAD_AND_TEXT, '$1\n') : page;
+
 export type Document = ReturnType<typeof documentOf>;
 
 /** A document with its own structure. */
-export function documentOf(pages: string[], firstPage = 1, chosen = (lines: Line[]) => lines) {
-  const all = chosen(linesOf(pages.join('\n')));
+export function documentOf(written: string[], firstPage = 1, chosen = (lines: Line[]) => lines) {
+  const pages = written.map(withHeadsApart);
+  const text = pages.join('\n');
+  const all = chosen(linesOf(text));
   const headings = headingsIn(all);
   // What everything stands under names the whole.
   const [only] = all.length === 1 ? all : [];
@@ -65,6 +74,7 @@ export function documentOf(pages: string[], firstPage = 1, chosen = (lines: Line
   const starts = [0];
   for (const page of pages) starts.push((starts.at(-1) ?? 0) + page.split('\n').length);
   return {
+    text,
     title,
     lines: all.flatMap((line) => (line === title ? line.below : line)),
     headings,

@@ -1,6 +1,7 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
+import { FIGURE } from '../figures';
 import { alike, HELD } from '../lines';
-import { markOf } from '../marks';
+import { type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -33,7 +34,7 @@ const ASKS =
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
-type Run = { lines: string[]; kinds: string[]; shape?: string };
+type Run = { lines: string[]; kinds: string[]; mark?: Mark };
 /** Lines that are taken alike; a list is one, whatever its lines are taken for. */
 function runsOf(text: string, seen: string) {
   const pieces = piecesOf(seen);
@@ -47,24 +48,28 @@ function runsOf(text: string, seen: string) {
     while (at < pieces.length && (pieces[at]?.from ?? 0) < from) at++;
     const own = kinds.slice(begin, at);
     const kind = own.length ? (2 * own.filter((one) => one === 'P').length > own.length ? 'P' : 'N') : '';
-    const shape = markOf(line.trim())?.shape;
+    const mark = markOf(line.trim());
     let run = runs.at(-1);
-    if (!run || (kind && run.kinds.at(-1) !== kind && !(shape && shape === run.shape))) {
+    // "5. …" goes on where "4. …" stood, and "问：…" with another.
+    const goesOn =
+      mark && mark.shape === run?.mark?.shape && (!mark.number || mark.number === run.mark.number + 1);
+    if (!run || (kind && run.kinds.at(-1) !== kind && !goesOn)) {
       run = { lines: [], kinds: [] };
       runs.push(run);
     }
     run.lines.push(line);
     if (kind) run.kinds.push(kind);
-    run.shape = shape ?? run.shape;
+    run.mark = mark ?? run.mark;
   }
   return runs;
 }
 
+const FIGURES = new RegExp(FIGURE, 'gu');
 /** A text as a paper and the notes beside it; either may be empty. */
 export function paperAndNotes(text: string) {
   const written = linesAlike(text);
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
-  const runs = runsOf(text, seen).map(({ lines, kinds }) => {
+  const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {
     const own = lines.join('\n');
     const asks = 2 * kinds.filter((one) => one === 'P').length > kinds.length && ASKS.test(own);
     return { own, isLong: kinds.length > FEW, isOfPaper: asks || HAS_OPTIONS.test(own) };
