@@ -40,6 +40,8 @@ export function inOwnLines(text: string) {
 
 /** A question that begins behind a gap: "1. 最大的洲是      5. 最长的河是" */
 const BESIDE = /(?<=\S)\s{2,}(?=\d{1,3}[.．、]\s*[^\d\s])/g;
+/** Stands below both columns: "答案", "—— 参考答案 ——", but not "把正确答案的序号填在括号里。" */
+const KEY = /^[^，。？?]{0,20}答案(?!的|选项|填)|^\s*(?:Answers?|Keys?)\b/i;
 /** A page that prints its questions in two columns, read one after the other. */
 export function inOneColumn(text: string) {
   const lines = text.split('\n');
@@ -50,9 +52,11 @@ export function inOneColumn(text: string) {
   if (count < 2) return text;
   const done: string[] = [];
   const beside: string[] = [];
+  let isKey = false;
   for (const line of lines) {
     const [left, right] = partedAt(line, column);
-    const isAcross = right.trim() && /\S\s?$/.test(left);
+    isKey ||= KEY.test(line);
+    const isAcross = isKey || (right.trim() && /\S\s?$/.test(left));
     if (isAcross || isPageNumber(line)) done.push(...beside.splice(0));
     done.push(isAcross ? line : left);
     if (!isAcross && right.trim()) beside.push(right);

@@ -7,9 +7,11 @@ const COUNTS = String.raw`[(（【[]\d{1,3}[)）】\]]|\d{1,3}(?!\d|\s*[%℃分�
 const TOKEN = new RegExp(`(${ANSWER})|${COUNTS}`, 'gu');
 /** Numbers and answers without a word between them: "1-3 ACB", "题号 1 2 3" above "答案 A C B", "問1→2 問2→4" */
 const WORDLESS = new RegExp(
-  String.raw`(?<=^|[\s|:：、，,；;。(（)）】第题问問])(?:${ANSWER}|${COUNTS}|题号|問題番号|第|题|[问問]|答案?|选|[-—–~～至一=＝→\s|,，、;；。.．:：()（）【】[\]])+(?![\p{L}²³°/*^+×÷√])`,
+  String.raw`(?<=^|[\s|:：、，,；;。(（)）】第题问問])(?:${ANSWER}|${COUNTS}|题号|問題番号|第|题|[问問]|[正参]?[考确]?答案?|正[解答]|选|[-—–~～至一=＝→\s|,，、;；。.．:：()（）【】[\]])+(?![\p{L}²³°/*^+×÷√])`,
   'gmu',
 );
+/** "問1", "1→", "(1)", "1③" */
+const [NAMED, MARKED] = [/[第问問]\s*$/, /^(?:[)）】\]]|.\s*[.．、:：)）→=＝—–-]|\d[①-⑧])/];
 /** Answers behind several numbers, in a line each: all of them, or letter by letter. */
 function listed(text: string) {
   const tokens = Array.from(text.matchAll(TOKEN), ({ 0: sign, 1: answer, index: from }) => ({
@@ -19,9 +21,14 @@ function listed(text: string) {
     from,
     to: from + sign.length,
   }));
-  // Numbers may answer, too: "問1 2 問2 4"
-  if (tokens.every(({ kind }) => kind === 'n'))
-    for (const one of tokens) if (!/[第问問]\s*$/.test(text.slice(0, one.from))) one.kind = 'a';
+  // Numbers may answer, too: "問1 2 問2 4", "1→③ 2→①", "1 2 3" above "2 4 1"
+  if (tokens.every(({ kind }) => kind === 'n')) {
+    const counting = tokens.filter(
+      ({ from, to }) => NAMED.test(text.slice(0, from)) || MARKED.test(text.slice(to - 1)),
+    );
+    for (const [at, one] of tokens.entries())
+      if (counting.length ? !counting.includes(one) : 2 * at >= tokens.length) one.kind = 'a';
+  }
   const kinds = tokens.map(({ kind }) => kind).join('');
   let [done, end] = ['', 0];
   for (const { 0: both, 1: before = '', index } of kinds.matchAll(/(n+)(a+)/g)) {
@@ -73,11 +80,15 @@ export const wordlessIn = (text: string) =>
 const ALONE =
   /^(?:[^A-Za-z\d]*[、:：]\s*)?((?:[A-O√×TF对错]|正确|错误)(?:[\s,，、;；|]*(?:[A-O√×TF对错]|正确|错误))*)[。.]?$/i;
 
+const ORDINAL =
+  /^(?:第\s*[一二三四五六七八九十]+|[（(]?\s*[一二三四五六七八九十]+(?=\s*(?:[、.．:：)）]|$)))/;
 /** The questions below the headings that say the same as this one of the key; those in which it stands come first. */
 function below(heading: string, scope: Asked[], all: Asked[]) {
+  const sign = ORDINAL.exec(heading)?.[0];
   // "单选：CBDA"
   const name = heading.replace(/\s*[:：].*/s, '');
-  const isAlike = ({ titles }: Asked) => titles.some((title) => title.includes(name));
+  const isAlike = ({ titles }: Asked) =>
+    titles.some((title) => (sign ? ORDINAL.exec(title)?.[0] === sign : title.includes(name)));
   const within = scope.filter(isAlike);
   return within.length ? within : all.filter(isAlike);
 }
@@ -97,7 +108,8 @@ export function keyOf({ asked, key }: Sheet) {
   const isPoint = ({ of, answers }: Asked) =>
     !!of && !answers.length && new RegExp(`(?<!\\d)${of}\\D{1,12}1[)）]`).test(key.join('\n'));
   const numbers = new Map(asked.map((one) => [one, isPoint(one) ? one.of : one.number]));
-  const isCountedOnce = new Set(numbers.values()).size === asked.length;
+  const all = new Set(asked.map((one) => (isPoint(one) ? one.text : one)));
+  const isCountedOnce = new Set(numbers.values()).size === all.size;
   let scope = asked;
   let last: Asked | undefined;
   let usual: boolean | undefined;
