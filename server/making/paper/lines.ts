@@ -80,18 +80,21 @@ const written = (text: string) =>
 
 /** Tables in Markdown or with tabs between their cells. */
 const TABLE = /(\n*)(?:(?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^\t?[^\t\n]+\t.*(?:\n|$)){2,})/gm;
+/** The cells of a table in Markdown, or with tabs or blanks between them. */
+export const rowsOf = (table: string) =>
+  table
+    .trimEnd()
+    .split('\n')
+    .map((row) => row.replace(/^\s*\||\|\s*$/g, '').split(/^\s*\|/.test(row) ? '|' : /\t|\s{2,}/))
+    .map((row) => row.map((cell) => cell.trim()))
+    .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
 /** Asks, answers or is still to be filled in. */
 const ASKS = /[?？]|题号|答案|得分|^[(（]?(?:\d{1,3}|[A-O])[)）.．、](?!\d)/;
 /** Questions, options and answers as papers print them, and figures held by what they stand below. */
 export const withoutTables = (text: string) =>
   text.replace(TABLE, (both, before: string, at: number) => {
     const table = both.slice(before.length).trimEnd();
-    const sign = table.includes('\t') ? '\t' : '|';
-    const rows = table
-      .split('\n')
-      .map((row) => row.replace(/^\s*\||\|\s*$/g, '').split(sign))
-      .map((row) => row.map((cell) => cell.trim()))
-      .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
+    const rows = rowsOf(table);
     const cells = rows.flatMap((row) => row.filter(Boolean));
     const areOptions = cells.every((cell) => /^[A-O]\s*[.．、)）]/.test(cell));
     const paper = areOptions ? cells.join('\n') : asPaper(rows, true);

@@ -1,9 +1,8 @@
 import { grouped } from '@/lib/grouped';
 import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
-import { HEADING } from './headings';
 import type { Part } from './learnt/parts';
-import { labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
+import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
