@@ -1,8 +1,8 @@
 import { countsOf } from '@/lib/counts';
 
-/** "语文试卷 第 1 页（共 8 页）", "- 3 -" */
+/** "语文试卷 第 1 页（共 8 页）", "- 3 -", and the points that a website gave: "2.00/2.00" */
 const PAGE =
-  /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$/i;
+  /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$|^\d+\.\d+\/\d+\.\d+$/i;
 export const isPageNumber = (line: string) => PAGE.test(line.trim());
 export const withoutPages = (text: string) =>
   text

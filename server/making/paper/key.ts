@@ -11,6 +11,7 @@ const WORDLESS = new RegExp(
 );
 /** "問1", "1→", "(1)", "1③" */
 const [NAMED, MARKED] = [/[第问問]\s*$/, /^(?:[)）】\]]|.\s*[.．、:：)）→=＝—–-]|\d[①-⑧])/];
+type Token = { sign: string; value: number; from: number };
 /** Answers behind several numbers, in a line each: all of them, or letter by letter. */
 function listed(text: string) {
   const tokens = Array.from(text.matchAll(TOKEN), ({ 0: sign, 1: answer, index: from }) => ({
@@ -47,7 +48,6 @@ function listed(text: string) {
   }
   return done + text.slice(end);
 }
-type Token = { sign: string; value: number; from: number };
 /** So many answers, one by one or letter by letter; none where it isn't clear which is whose. */
 function each(answers: string[], count: number) {
   const letters = answers.join('').match(/正确|错误|./gu) ?? [];

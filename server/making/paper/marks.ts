@@ -31,11 +31,10 @@ export type Mark = {
 };
 /** "（ B ）1.", "单选1/6" */
 const FRONT = new RegExp(`^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`);
-/** "例1", "【变式2】", "Q3" */
-export const NAMED = 'Q|例题?|题|[问問]|变式|练习';
 const COUNTED =
   /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
-const IS_NAMED = new RegExp(`^(?:${NAMED})\\s*$`);
+/** "例1", "【变式2】", "Q3" */
+const IS_NAMED = /^(?:Q|例题?|题|[问問]|变式|练习)\s*$/;
 const UNCOUNTED = /^(?:今日|每日)?((?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;
 
 export function markOf(line: string): Mark | undefined {

@@ -46,7 +46,7 @@ function typeOf(kind: string, stem: string, options: QuestionOption[], answer: s
 const ASIDE = new RegExp(
   [
     `\\s*[【[(（][^()（）【】[\\]，。]{0,6}(?:${KIND}|[Tt]rue or [Ff]alse|型题|\\d\\s*分)[^()（）【】[\\]。]{0,10}[)）】\\]]\\s*\\*?`,
-    `^(?:${KIND}题|[单多]选|判断|填空)(?:[:：]\\s*|\\s+|$)`,
+    `^(?:${KIND}题|[单多]选|判断|填空)(?:[:：]\\s*|\\s+|(?=[(（])|$)`,
   ].join('|'),
   'gm',
 );

@@ -136,9 +136,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const inTurn = LETTERS[options.length] ?? '';
       // Either all have letters, or none; and "3 个月" isn't the third option where none was counted before it.
       if (!options.length) areLettered = Boolean(letter);
-      const isCounted = letter && areLettered && (/\D/.test(letter) || letterOf(letter) === inTurn);
-      const words = text.slice(letter && !isCounted ? begin.indexOf(letter) : begin.length);
-      const label = isCounted ? letterOf(letter) : inTurn;
+      const isSign = letter && areLettered && (/\D/.test(letter) || letterOf(letter) === inTurn);
+      const words = text.slice(letter && !isSign ? begin.indexOf(letter) : begin.length);
+      const label = isSign ? letterOf(letter) : inTurn;
       options.push({ label, text: unstressed(words).replace(/\s+/g, ' ').trim() });
       if (one && (tick || /\*\*\s*$/.test(text))) one.marked += label;
     },
