@@ -94,7 +94,8 @@ export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对�
 export function eachOf(words: string, count: number) {
   const signs = words.match(/[A-O√×对错]/g) ?? [];
   const areMixed = signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
-  const all = areMixed && signs.length === count ? signs : words.split(/[\s,，、;；]+/);
+  const areAll = /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
+  const all = areMixed && areAll ? signs : words.split(/[\s,，、;；]+/);
   return all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
 }
 

@@ -152,7 +152,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isLabelled = isBegun(part, 'answer');
       // "【答案】（1）…（2）…" below as many questions
       const points = pointsIn(answer);
-      const each = points.length === open.length ? points : eachOf(answer, open.length);
+      const each = points.length > 1 && points.length === open.length ? points : eachOf(answer, open.length);
       areAbove ||= !sheet.asked.length && isFirst;
       const isWithin = !isFirst && parts[at + 1]?.role === 'q' && /[Qq]/.test(parts[at - 1]?.role ?? '');
       // Words that nothing names answer no question that is still to come.
