@@ -14,8 +14,8 @@ const CHOSEN_BESIDE =
 const FULL_POINTS =
   /(题[,，]\s*(\d+(?:\.\d+)?)\s*分[)）](?:(?!题[,，]\s*\d)[\s\S])*?)我的答案([:：].*\n\s*\2\s*分)$/gm;
 
-/** Letters, digits and brackets as wide as Chinese characters. */
-const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
+/** Letters, digits and brackets as wide as Chinese characters, and "⑴". */
+const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－⑴-⒇]/g;
 /** "l. X   2. V": what scans take for a number, a cross and a tick */
 const ONE = /(?<=^|\s)l(?=\s?[.．、]\s)/gm;
 const TICKS = /(?<=\d\s?[.．、]\s*)[VvXx](?=\s+\d{1,3}\s?[.．、]\s*[VvXx√×]|\s*$)/gm;
@@ -61,7 +61,7 @@ const written = (text: string) =>
       return `${blank}${'一二三四五六七八九'[place]}、`;
     })
     .replace(RUN, (run) => run.slice(0, 200))
-    .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
+    .replace(WIDE, (sign) => sign.normalize('NFKC'))
     .replace(/^.*$/gm, unspaced)
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
@@ -71,7 +71,10 @@ const written = (text: string) =>
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
     .replaceAll('―', '—')
-    .replace(/^第\s*(\d+)\s*题的?(?:正确)?答案[是为]?\s*[:：]?\s*(?=\S)/gm, '$1. 答案：')
+    .replace(
+      /^【?第\s*(\d+)\s*题的?(?:(?:正确)?答案】?[是为]?|选(?![A-H]+吗))\s*[:：]?\s*(?=\S)/gm,
+      '$1. 答案：',
+    )
     .replace(ONE, '1')
     .replace(TICKS, (sign) => (/v/i.test(sign) ? '√' : '×'))
     .replace(CHOSEN_BESIDE, '')

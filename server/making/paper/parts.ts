@@ -45,11 +45,13 @@ function withKeys(parts: Part[]) {
   const isAgain = 2 * countedAs('K') > Math.max(countedAs('Q'), 4);
   let isKey = false;
   let above = 'H';
-  return parts.map((part) => {
+  return parts.map((part, at) => {
     const { text } = part;
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
-    const role = isCounted ? 'K' : part.role;
+    const next = parts[at + 1];
+    const isTitle = part.role === 'A' && !told(text) && next?.role === 'K' && KEYED.test(next.text);
+    const role = isCounted || isTitle ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K') isKey ||= isAgain || above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
     // "答案" alone is a title, too.
@@ -97,7 +99,8 @@ export function surely(found: Part[]) {
     const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
     // "答案：" between "（2）…" and "（1）…" answers all of them.
-    if (last?.role === 'Q' && isPoint(last.text) && isPoint(next?.text) && !told(text)) {
+    const arePoints = next && isPoint(next.text) && !KEYED.test(next.text);
+    if (last?.role === 'Q' && isPoint(last.text) && arePoints && !told(text)) {
       done.push({ ...part, role: 'A', text: '答案：' });
       continue;
     }
@@ -122,7 +125,8 @@ export function surely(found: Part[]) {
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
-    if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isHeading) role = 'Q';
+    const isTitle = isHeading || (!at && !mark && !/[?？]/.test(text));
+    if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isTitle) role = 'Q';
     // What is counted as questions are is one, unless others ask about it: "（一）某厂有三台机器。" above "2. …"
     if (role === 'T' && mark?.shape === '1.') role = 'Q';
     const isCase = mark?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.';

@@ -42,7 +42,7 @@ export const NUMBERED_GAP =
 /** What parts an option from the next. */
 const END = /\s*(?:；|(?<=\p{Script=Han});|\s\|)?\s*$/u;
 /** "单元测验（二）" */
-const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)[)）]/.exec(name)?.[1];
+const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 
 const OPTION =
   /^[\s*>○◯●□☐•·▪-]*(?:选项\s*)?(√)?\s*\**(?:[(（【[]?\s*([A-Oa-o](?![A-Za-z])|[①-⑧甲乙丙丁戊]|[1-8](?=[.．、:：)）】\]\s]))\s*[)）】\]]?\s*[.．、:：]?)?\s*/;
@@ -68,6 +68,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
   let ahead: string[] = [];
   let areAbove = false;
   let areLettered = false;
+  let isCounted = false;
   let isKey = false;
   let isOther = false;
   const set = setOf(parts[0]?.text);
@@ -87,8 +88,11 @@ export function sheetsOf(found: Part[]): Sheet[] {
     if (one) shared = nothing();
     [open, one] = [[], undefined];
   };
-  const goOn = ({ text, isFirst }: Part) => {
-    if (one) one.stem += (isFirst ? '\n' : '') + text;
+  const goOn = (part: Part, at: number) => {
+    const { text, isFirst } = part;
+    // Only "他（A. 在 B. 再）家。" goes on behind its options.
+    if (one?.options.length && one.options !== shared.options && !/^\s*[)）]/.test(text)) read.o?.(part, at);
+    else if (one) one.stem += (isFirst ? '\n' : '') + text;
   };
 
   const read: Record<string, (part: Part, at: number) => void> = {
@@ -118,6 +122,10 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isTold = one && !one.options.length && (one.answers.length || one.explanations.length);
       if (isPoint && isTold && !ASKS.test(words) && nextOf(parts, at)?.role !== 'O')
         return read.E?.(part, at);
+      // "问：…" below what is counted and doesn't ask goes on with it.
+      const isMore = !mark?.number && isCounted && open.at(-1) === one;
+      if (isMore && one && !one.options.length && !ASKS.test(one.stem)) return goOn(part, at);
+      isCounted = !!mark?.number;
       // What is counted as a text is has no part in it.
       if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
       const number = mark?.number || (sheet.asked.at(-1)?.number ?? 0) + 1;

@@ -39,12 +39,9 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
   return parts;
 }
 
-/** Answers are overlooked more easily than anything else. */
-const FAVOURED = { A: 12 };
-/** The parts of a paper, as whoever has seen many takes them, and what of it belongs to no question. */
-export function partsIn(text: string): [parts: Part[], rest: string] {
+/** The parts of a paper, as whoever has seen many may take them: answers are overlooked more easily than anything else. */
+export function partsIn(text: string): Part[][] {
   const pieces = piecesOf(withoutPages(inOneColumn(inOwnLines(withoutTables(alike(text))))));
-  const parts = partsOf(pieces, rolesIn(looksOf(pieces), PAPERS, FAVOURED));
-  const rest = parts.filter(({ role }) => /[HTX]/.test(role)).map((part) => part.text);
-  return [parts, rest.join('\n')];
+  const looks = looksOf(pieces);
+  return [0, 30].map((more) => partsOf(pieces, rolesIn(looks, PAPERS, { A: more })));
 }
