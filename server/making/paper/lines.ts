@@ -33,7 +33,7 @@ const latin = (text: string) =>
     : text;
 
 /** "<summary>点我看答案</summary>" */
-const FOLDED = /<summary>[^<\n]*(?:答案|解析|answer)[^<\n]*<\/summary>\s*/gi;
+const FOLDED = /<summary>.{0,40}?(?:答案|解析|answer).{0,40}?<\/summary>\s*/gi;
 /** They only fold answers away, or dress words. */
 const FOLDS = /<\/?(?:details|summary|b|i|em|strong|span|font)>/gi;
 export const withoutFolds = (text: string) =>
@@ -70,6 +70,7 @@ const written = (text: string) =>
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
+    .replace(/[🅰🅱]\uFE0F?/gu, (sign) => (sign.startsWith('🅰') ? 'A' : 'B'))
     .replaceAll('―', '—')
     .replace(
       /^【?第\s*(\d+)\s*题的?(?:(?:正确)?答案】?[是为]?|选(?![A-H]+吗))\s*[:：]?\s*(?=\S)/gm,

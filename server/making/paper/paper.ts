@@ -83,7 +83,9 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
   const heading = text || !printed.length ? '' : title.replace(/^\S{1,3}[、.．]\s*/, '');
   const stem = asked.stem.replace(ASIDE, '').trim() || heading;
   const isGap = [...text.matchAll(NUMBERED_GAP)].some(([, gap]) => Number(gap) === number);
-  const isWhole = printed.every((one) => one.text) && (stem || isGap || ORDER.test(text));
+  // "1. … 2. …"
+  const holdsNext = new RegExp(`[\\s)）]${number + 1}[.．、](?!\\d)`).test(stem);
+  const isWhole = !holdsNext && printed.every((one) => one.text) && (stem || isGap || ORDER.test(text));
   if (!isWhole || stem.length + text.length > LONGEST_ASKED) return;
   const key = keyedIn(withoutFigures(keyed));
   const explanation = [...asked.explanations, ...key.explanations].join('\n');

@@ -169,9 +169,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
         return read.E?.(part, at);
       if (!one || (areAbove && isApart)) ahead.push(answer);
       else if (isWithin) {
-        const [, own = answer] = /^__(.+?)__/.exec(text) ?? [];
+        const [, own = answer, after = ''] = /^__(.+?)__(.*)/.exec(text) ?? [];
         one.answers = [[...one.answers, own.replace(/^[（(]|[）)]$/g, '')].join('；')];
-        one.stem += /[(（【[_]\s*$/.test(one.stem) || SIGN.test(answer) ? '' : '____';
+        one.stem += (/[(（【[_]\s*$/.test(one.stem) || SIGN.test(answer) ? '' : '____') + after;
         return;
       } else if (each.length) for (const [place, one] of open.entries()) one.answers.push(each[place] ?? '');
       else one.answers.push(answer);
