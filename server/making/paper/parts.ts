@@ -42,7 +42,9 @@ const KEYED = new RegExp(
 function withKeys(parts: Part[]) {
   const countedAs = (wanted: string) =>
     parts.filter(({ role, text }) => role === wanted && markOf(wordsOf(text))?.number).length;
-  const isAgain = 2 * countedAs('K') > Math.max(countedAs('Q'), 4);
+  const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
+  const asked = countedAs('Q');
+  const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 4 * behind.length < asked;
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
