@@ -85,7 +85,8 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
   const isGap = [...text.matchAll(NUMBERED_GAP)].some(([, gap]) => Number(gap) === number);
   // "1. … 2. …"
   const holdsNext = new RegExp(`[\\s)）]${number + 1}[.．、](?!\\d)`).test(stem);
-  const isWhole = !holdsNext && printed.every((one) => one.text) && (stem || isGap || ORDER.test(text));
+  const isWhole =
+    !holdsNext && printed.every((one) => one.text) && (stem || isGap || ORDER.test([...titles, text].join()));
   if (!isWhole || stem.length + text.length > LONGEST_ASKED) return;
   const key = keyedIn(withoutFigures(keyed));
   const explanation = [...asked.explanations, ...key.explanations].join('\n');
@@ -152,7 +153,7 @@ function printedBelow(own: Asked[], key: Map<Asked, string>, corrected: Set<numb
     own.slice(0, -1).every((one) => one.options.length < 2) &&
     options.every(({ label }, at) => label === LETTERS[at]);
   for (const one of areOfAll ? own : [])
-    if (/^[A-O]$/.test(key.get(one) ?? one.before)) one.options = options;
+    if (/^[A-O]$/.test(key.get(one) ?? (one.answers[0] || one.before))) one.options = options;
   const all = own.map((asked) => ({ asked, one: printedAs(asked, key.get(asked) ?? '') }));
   const odd = all.filter(
     ({ asked, one }) => SIGN.test(key.get(asked) ?? '') && one?.answer === '' && !asked.answers.length,

@@ -44,7 +44,7 @@ function withKeys(parts: Part[]) {
     parts.filter(({ role, text }) => role === wanted && markOf(wordsOf(text))?.number).length;
   const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
   const asked = countedAs('Q');
-  const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 4 * behind.length < asked;
+  const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 8 * behind.length < asked;
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {

@@ -125,6 +125,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
       // "问：…" below what is counted and doesn't ask goes on with it.
       const isMore = !mark?.number && isCounted && open.at(-1) === one;
       if (isMore && one && !one.options.length && !ASKS.test(one.stem)) return goOn(part, at);
+      // A key answers the question that has this number, and nothing that stands above it.
+      const last = sheet.asked.at(-1);
+      if (last && !isCounted && last.number === mark?.number) last.number = 0;
       isCounted = !!mark?.number;
       // What is counted as a text is has no part in it.
       if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
@@ -167,7 +170,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isWithin = !isFirst && parts[at + 1]?.role === 'q' && /[Qq]/.test(parts[at - 1]?.role ?? '');
       // Words that nothing names answer no question that is still to come.
       if (!one && !isLabelled && !SIGN.test(answer)) return;
-      if (one?.answers.length && !one.options.length && !isLabelled && !isWithin && !SIGN.test(answer))
+      if (one?.answers[0] && !one.options.length && !isLabelled && !isWithin && !SIGN.test(answer))
         return read.E?.(part, at);
       if (!one || (areAbove && isApart)) ahead.push(answer);
       else if (isWithin) {
@@ -187,7 +190,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       // What was told in words goes on, and so does a question before that.
       const isNamed = isBegun(part, 'explanation') || one?.options.length;
       const answer = one?.answers.pop();
-      if (isNamed || !answer) one?.explanations.push(told(part.text));
+      if (isNamed) one?.explanations.push(told(part.text));
       if (answer) one?.answers.push(isNamed ? answer : `${answer}${part.isFirst ? '\n' : ''}${part.text}`);
     },
   };
@@ -207,7 +210,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
     if (role === 'H') isOther = Boolean(set && setOf(text) && set !== setOf(text));
     const words = unstressed(text);
     if (!isKey) read[role]?.(part, at);
-    else if (role === 'X' || isOther || !told(text)) continue;
+    else if ((role === 'X' && isFirst) || isOther || !told(text)) continue;
     else if (role === 'H' ? HEADING.test(words.trim()) : role === 'K' || isFirst) sheet.key.push(words);
     else if (role !== 'H') sheet.key.push((sheet.key.pop() ?? '') + words);
   }

@@ -1,7 +1,6 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, withoutPages } from '../columns';
 import { alike, withoutTables } from '../lines';
-import { markOf } from '../marks';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -22,14 +21,6 @@ function namesOption(text: string, option: string) {
   return !!letter && letter <= last && (!words || (!!stop.trim() && !/a/i.test(letter)));
 }
 
-/** "3. …" behind the option "2. …" is the next, unless its question is counted so as well. */
-function isNextOption(text: string, option: string, question = '') {
-  const [own, last, asked] = [text, option, question].map((one) => markOf(one.trim()));
-  return (
-    own?.shape === last?.shape && own?.number === Number(last?.number) + 1 && own?.shape !== asked?.shape
-  );
-}
-
 /** "1.96×5=9.8" counts no question, and goes on with what is worked out. */
 const SUM = /^\s*\d+\.\d+\s*[×÷+*/=-]/;
 
@@ -39,12 +30,6 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
     const last = parts.at(-1);
     let role = roles[at] ?? '';
     if (isFirst && last?.role === 'O' && /[OQX]/.test(role) && namesOption(text, last.text)) role = 'A';
-    else if (
-      last?.role === 'O' &&
-      /[QK]/.test(role) &&
-      isNextOption(text, last.text, parts.findLast((one) => one.role === 'Q')?.text)
-    )
-      role = 'O';
     // What stands behind an answer goes on with no option.
     else if (role === 'o' && last?.role === 'A') role = 'E';
     else if (last && /[AE]/.test(last.role) && SUM.test(text)) role = last.role.toLowerCase();
