@@ -21,7 +21,7 @@ function listed(text: string) {
     from,
     to: from + sign.length,
   }));
-  // Numbers may answer, too: "問1 2 問2 4", "1→③ 2→①", "1 2 3" above "2 4 1"
+  // Numbers may answer, too: "問1 2 問2 4", "1→③ 2→①", "1-3 2 4 1", "1 2 3" above "2 4 1"
   if (tokens.every(({ kind }) => kind === 'n')) {
     const isRange =
       /^\D*\d+\s*[-—–~～至]\s*\d/.test(text) &&

@@ -70,6 +70,9 @@ const written = (text: string) =>
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
+    // "> 1. 乙醇" above "> [!success]- 点开" and the answer
+    .replace(/^[> \t]*\[!(?:success|check|done|answer)\].*\n[> \t]*/gim, '答案：')
+    .replace(/^(?:> ?)+(?=\d{1,3}[.．、)])/gm, '')
     .replace(/[🅰🅱]\uFE0F?/gu, (sign) => (sign.startsWith('🅰') ? 'A' : 'B'))
     .replaceAll('―', '—')
     .replace(

@@ -42,8 +42,9 @@ const KEYED = new RegExp(
 function withKeys(parts: Part[]) {
   const countedAs = (wanted: string) =>
     parts.filter(({ role, text }) => role === wanted && markOf(wordsOf(text))?.number).length;
-  const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
   const asked = countedAs('Q');
+  // Hardly anything asks behind it.
+  const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
   const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 8 * behind.length < asked;
   let isKey = false;
   let above = 'H';
@@ -55,7 +56,9 @@ function withKeys(parts: Part[]) {
     const isTitle = part.role === 'A' && !told(text) && next?.role === 'K' && KEYED.test(next.text);
     const role = isCounted || isTitle ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
-    if (role === 'K') isKey ||= isAgain || above === 'H' || labelsIn(text).length > 0 || KEYED.test(text);
+    if (role === 'K')
+      isKey ||=
+        isAgain || (above === 'H' && next?.role !== 'T') || labelsIn(text).length > 0 || KEYED.test(text);
     // "答案" alone is a title, too.
     if (role !== 'X') above = told(text) ? role : 'H';
     return { ...part, role: role === 'K' && !isKey ? 'E' : role };
@@ -127,6 +130,7 @@ export function surely(found: Part[]) {
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
+    // So is the first line that neither asks nor is counted.
     const isTitle = isHeading || (!at && !mark && !/[?？]/.test(text));
     if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isTitle) role = 'Q';
     // What is counted as questions are is one, unless others ask about it: "（一）某厂有三台机器。" above "2. …"

@@ -131,9 +131,10 @@ export function sheetsOf(found: Part[]): Sheet[] {
       isCounted = !!mark?.number;
       // What is counted as a text is has no part in it.
       if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
-      // "2夜盲症是"
+      // "2夜盲症是" above "3缺碘会"
       const begun = Number(/^\d{1,3}(?=\p{Script=Han})/u.exec(words)?.[0]);
-      const number = mark?.number || begun || (sheet.asked.at(-1)?.number ?? 0) + 1;
+      const isInTurn = wordsOf(following?.text ?? '').startsWith(`${begun + 1}`);
+      const number = mark?.number || (isInTurn && begun) || (sheet.asked.at(-1)?.number ?? 0) + 1;
       ask({ number, stem: mark?.text ?? words, before: mark?.before ?? '', answers: ahead });
       ahead = [];
     },
