@@ -196,10 +196,15 @@ function paperOf(printed: string): Paper {
   const readings = ways.map((parts) => readPaper(sheetsOf(parts), asked, !!paper));
   const reading = readings.reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
   const all = readings.flatMap((one) => one.questions);
-  const same = grouped(all, endOf);
-  const questions = reading.questions.filter(
-    (one) => isSound(one) && !same.get(endOf(one))?.some((other) => isAgainst(one, other)),
-  );
+  const same = new Map(Array.from(grouped(all, endOf), ([end, some]) => [end, some.map(judgedIn)]));
+  // What two readings answer otherwise isn't sure.
+  const isSure = (one: Printed) => {
+    const own = [...judgedIn(one)];
+    return !same
+      .get(endOf(one))
+      ?.some((other) => own.some(([text, isRight]) => other.get(text) === !isRight));
+  };
+  const questions = reading.questions.filter((one) => isSound(one) && isSure(one));
   const rest = (ways[0] ?? [])
     .filter(({ role }) => /[HTX]/.test(role))
     .map(({ text }) => text)
@@ -245,9 +250,6 @@ const judgedIn = ({ options, answer }: Printed) =>
   new Map(
     options.map(({ label, text }) => [(text ?? '').replace(/\s/g, ''), answer.split(',').includes(label)]),
   );
-/** Whether two readings of the same question choose other options. */
-const isAgainst = (one: Printed, other: Printed) =>
-  [...judgedIn(one)].some(([text, isRight]) => judgedIn(other).get(text) === !isRight);
 
 type Reading = ReturnType<typeof readPaper>;
 /** What the questions and keys that were found in a paper make of it. */
