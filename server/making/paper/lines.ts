@@ -1,6 +1,5 @@
 import { asPaper } from '../../reading/question-table';
 import { FIGURE } from './figures';
-import { HEADING } from './headings';
 
 /** "公 元 前 221 年", as scans have it: no two characters stand together. "使用时 ，不应" is put right, too. */
 const unspaced = (line: string) =>
@@ -15,50 +14,33 @@ const CHOSEN_BESIDE =
 const FULL_POINTS =
   /(题[,，]\s*(\d+(?:\.\d+)?)\s*分[)）](?:(?!题[,，]\s*\d)[\s\S])*?)我的答案([:：].*\n\s*\2\s*分)$/gm;
 
-/** Letters, digits and brackets as wide as Chinese characters. */
-const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－]/g;
-/** Scans take a point for a full stop, also behind numbers. */
-const unstopped = (text: string) =>
-  /^\s*\d{1,3}。\S/m.test(text) ? text.replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.') : text;
+/** Letters, digits and brackets as wide as Chinese characters, and "⑴". */
+const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－⑴-⒇]/g;
 /** "l. X   2. V": what scans take for a number, a cross and a tick */
 const ONE = /(?<=^|\s)l(?=\s?[.．、]\s)/gm;
 const TICKS = /(?<=\d\s?[.．、]\s*)[VvXx](?=\s+\d{1,3}\s?[.．、]\s*[VvXx√×]|\s*$)/gm;
-const ticked = (sign: string) => (/v/i.test(sign) ? '√' : '×');
 /** Nothing is told by more of the same, and patterns would take long over it. */
 const RUN = /([^\n])\1{200,}/g;
 /** "Ⅱ 完形填空", "II. Cloze" */
 const ROMAN =
   /^([^\S\n]*(?:問題|第)?)([Ⅰ-Ⅸ]|I{1,3}(?=[.．、])|I?V(?=[.．、])|VI{1,3}(?=[.．、]))[.．、\s][^\S\n]*/gm;
 const ROMANS = ['I', 'II', 'III', 'IV', 'V', 'VI', 'VII', 'VIII', 'IX'];
-const romanless = (text: string) =>
-  text.replace(ROMAN, (_, blank: string, sign: string) => {
-    const place = ROMANS.indexOf(sign.normalize('NFKC'));
-    return `${blank}${'一二三四五六七八九'[place]}、`;
-  });
-
-/** Other letters that count options: "ア 9  イ 11", "а) Москва" */
-const ALPHABETS = ['アイウエオ', 'абвгд', '🅰🅱🅲🅳'].map((letters) => ({
-  letters: [...letters],
-  alone: new RegExp(`(?<=^|[\\s(（【[:：])[${letters}]+\\uFE0F?(?=[\\s.．、:：)）】\\]]|$)`, 'gmu'),
-}));
+/** Options may be counted in kana: "ア 9  イ 11" */
+const KANA = /(?<=^|[\s(（【[:：])[アイウエオ](?=[\s.．、:：)）】\]]|$)/gm;
 const latin = (text: string) =>
-  ALPHABETS.reduce((done, { letters, alone }) => {
-    const used = new Set(done.match(alone)?.join(''));
-    return letters.slice(0, 2).every((one) => used.has(one))
-      ? done.replace(alone, (signs) => [...signs].map((one) => 'ABCDE'[letters.indexOf(one)] ?? '').join(''))
-      : done;
-  }, text);
+  text.match(KANA)?.includes('イ')
+    ? text.replace(KANA, (sign) => 'ABCDE'['アイウエオ'.indexOf(sign)] ?? '')
+    : text;
 
 /** "<summary>点我看答案</summary>" */
-const FOLDED = /<summary>[^<\n]*(?:答案|解析|answer)[^<\n]*<\/summary>\s*/gi;
+const FOLDED = /<summary>.{0,40}?(?:答案|解析|answer).{0,40}?<\/summary>\s*/gi;
 /** They only fold answers away, or dress words. */
 const FOLDS = /<\/?(?:details|summary|b|i|em|strong|span|font)>/gi;
 export const withoutFolds = (text: string) =>
   text
     .replace(FOLDED, '答案：')
     .replace(FOLDS, '')
-    .replace(/<br\s*\/?>/gi, '；')
-    .replaceAll('&nbsp;', ' ');
+    .replace(/<br\s*\/?>/gi, '；');
 
 /** Parts the lines of code, of tables and of pictures from the line that they belong to, and from each other. */
 export const HELD = '\v';
@@ -71,54 +53,60 @@ export const alike = (text: string) =>
     .map((part, place) => (place % 2 ? `${HELD}${part.replaceAll('\n', HELD)}` : written(part)))
     .join('');
 const written = (text: string) =>
-  romanless(latin(unstopped(withoutFolds(text))))
+  latin(withoutFolds(text))
+    // Scans take a point for a full stop.
+    .replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.')
+    .replace(ROMAN, (_, blank: string, sign: string) => {
+      const place = ROMANS.indexOf(sign.normalize('NFKC'));
+      return `${blank}${'一二三四五六七八九'[place]}、`;
+    })
     .replace(RUN, (run) => run.slice(0, 200))
-    .replace(WIDE, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0xfee0))
+    .replace(WIDE, (sign) => sign.normalize('NFKC'))
     .replace(/^.*$/gm, unspaced)
-    // What a press showed: "查看答案" above "B"
-    .replace(
-      /^(?:点击|查看|显示|展开|收起){1,2}\S{0,4}(?:答案|解析)\s+(?=[A-H]+(?:[。，,]|\s*$)|[√×对错])/gm,
-      '答案：',
-    )
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
     // Emoji
     .replace(/(?:\d\uFE0F?\u20E3)+/g, (keys) => `${keys.replace(/\D/g, '')}. `)
-    .replaceAll('🔟', '10. ')
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
-    .replaceAll('〜', '～')
+    // "> 1. 乙醇" above "> [!success]- 点开" and the answer
+    .replace(/^[> \t]*\[!(?:success|check|done|answer)\].*\n[> \t]*/gim, '答案：')
+    .replace(/^(?:> ?)+(?=\d{1,3}[.．、)])/gm, '')
+    .replace(/[🅰🅱]\uFE0F?/gu, (sign) => (sign.startsWith('🅰') ? 'A' : 'B'))
     .replaceAll('―', '—')
-    .replace(/^第\s*(\d+)\s*题的?(?:正确)?答案[是为]?\s*[:：]?\s*(?=\S)/gm, '$1. 答案：')
-    // "选一选  B B C A"
-    .replace(/^(\p{Script=Han}{2,8})[^\S\n]{2,}(?=(?:[A-H√×对错][^\S\n]*){3,}$)/gmu, '$1：')
+    .replace(
+      /^【?第\s*(\d+)\s*题的?(?:(?:正确)?答案】?[是为]?|选(?![A-H]+吗))\s*[:：]?\s*(?=\S)/gm,
+      '$1. 答案：',
+    )
     .replace(ONE, '1')
-    .replace(TICKS, ticked)
+    .replace(TICKS, (sign) => (/v/i.test(sign) ? '√' : '×'))
     .replace(CHOSEN_BESIDE, '')
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');
 
 /** Tables in Markdown or with tabs between their cells. */
 const TABLE = /(\n*)(?:(?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^\t?[^\t\n]+\t.*(?:\n|$)){2,})/gm;
+/** The cells of a table in Markdown, or with tabs or blanks between them. */
+export const rowsOf = (table: string) =>
+  table
+    .trimEnd()
+    .split('\n')
+    .map((row) => row.replace(/^\s*\||\|\s*$/g, '').split(/^\s*\|/.test(row) ? '|' : /\t|\s{2,}/))
+    .map((row) => row.map((cell) => cell.trim()))
+    .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
 /** Asks, answers or is still to be filled in. */
 const ASKS = /[?？]|题号|答案|得分|^[(（]?(?:\d{1,3}|[A-O])[)）.．、](?!\d)/;
 /** Questions, options and answers as papers print them, and figures held by what they stand below. */
 export const withoutTables = (text: string) =>
   text.replace(TABLE, (both, before: string, at: number) => {
     const table = both.slice(before.length).trimEnd();
-    const sign = table.includes('\t') ? '\t' : '|';
-    const rows = table
-      .split('\n')
-      .map((row) => row.replace(/^\s*\||\|\s*$/g, '').split(sign))
-      .map((row) => row.map((cell) => cell.trim()))
-      .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
-    const cells = rows.flatMap((row) => row.filter((cell, place) => cell && cell !== row[place - 1]));
+    const rows = rowsOf(table);
+    const cells = rows.flatMap((row) => row.filter(Boolean));
     const areOptions = cells.every((cell) => /^[A-O]\s*[.．、)）]/.test(cell));
     const paper = areOptions ? cells.join('\n') : asPaper(rows, true);
     if (paper) return `${before}${paper}\n`;
     const above = text.slice(text.lastIndexOf('\n', at - 1) + 1, at);
-    const isHeld =
-      above && !/^#/.test(above) && !HEADING.test(above) && !cells.some((cell) => ASKS.test(cell));
+    const isHeld = above && !/^#/.test(above) && !cells.some((cell) => ASKS.test(cell));
     return isHeld ? `${HELD}${table.replaceAll('\n', HELD)}\n` : both;
   });

@@ -31,42 +31,27 @@ export type Mark = {
 };
 /** "（ B ）1.", "单选1/6" */
 const FRONT = new RegExp(`^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`);
-/** "例1", "【变式2】", "Q3" */
-export const NAMED = 'Q|例题?|题|[问問]|变式|练习';
 const COUNTED =
-  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
-const IS_NAMED = new RegExp(`^(?:${NAMED})\\s*$`);
-const UNCOUNTED = /^(?:(?:今日|每日)?(问题?|Q|题[干目])\s*[:：]|([●★☆◆■▲]))\s*/i;
+  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习?)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
+/** "例1", "【变式2】", "Q3" */
+const IS_NAMED = /^(?:Q|例题?|题|[问問]|变式|练习)\s*$/;
+const UNCOUNTED = /^(?:今日|每日)?((?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;
 
 export function markOf(line: string): Mark | undefined {
   const [front = '', before = ''] = FRONT.exec(line) ?? [];
   const rest = line.slice(front.length);
   const [sign = '', word = '', open = '', numeral = '', of = '', close = '', stop = ''] =
     COUNTED.exec(rest) ?? [];
-  const [begin = '', name = '', point = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
-  if (!sign && !begin) return;
+  const [begin = '', name = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
   const text = rest.slice(sign.length + begin.length);
-  // "16 周岁" counts nothing, and "3:2" neither.
-  const isBare = sign && !close && !stop && !of;
+  if (begin) return { shape: name, number: Number.NaN, before, text };
+  // "16 周岁" counts nothing, and neither does "表 3".
   const isWord = /\d/.test(numeral) && !/\s$/.test(sign) && /^(?![[【(（]|[A-O√×]+$)./.test(text);
-  if (
-    isBare &&
-    (isWord ||
-      open ||
-      (word && !IS_NAMED.test(word) && /^[^(（]/.test(text)) ||
-      /^[a-z%+=×~～–—-]/.test(text) ||
-      /[一-十]/.test(numeral))
-  )
-    return;
+  const isNothing = isWord || (word && !IS_NAMED.test(word)) || /[一-十]/.test(numeral);
+  if (!sign || (isNothing && !close && !stop && !of)) return;
   const script = /\d/.test(numeral) ? '1' : /[①-⑳]/.test(numeral) ? '①' : '一';
-  return {
-    shape: sign
-      ? [word.trim(), open && '(', script, of && '/', close ? ')' : stop && '.'].join('')
-      : name || point,
-    number: sign ? numberIn(numeral) : Number.NaN,
-    before,
-    text,
-  };
+  const shape = [word.trim(), open && '(', script, of && '/', close ? ')' : stop && '.'].join('');
+  return { shape, number: numberIn(numeral), before, text };
 }
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
@@ -108,21 +93,46 @@ export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对�
 /** "BAD" or "A、C、E" below several questions answers each of them; "ABD" may be the answer to the last. */
 export function eachOf(words: string, count: number) {
   const signs = words.match(/[A-O√×对错]/g) ?? [];
-  const isMixed = /[\s,，、;；]/.test(words) || signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
-  const areSingle = isMixed && /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
-  const all = areSingle ? signs : words.split(/[\s,，、;；]+/);
-  return count > 1 && all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
+  const areMixed = signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
+  const areAll = /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
+  const all = areMixed && areAll ? signs : words.split(/[\s,，、;；]+/);
+  return all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
 }
 
-/** "（1）…（2）…", and what stands in front of them */
+/** What "（1）…（2）…" tells one by one. */
 export function pointsIn(text: string) {
-  const all = [...text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]\s*/g)];
-  const marks: typeof all = [];
-  // What is told may have points as well.
-  for (const one of all.slice(all.findLastIndex(([, number]) => number === '1')))
+  const marks: RegExpExecArray[] = [];
+  for (const one of text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]/g))
     if (Number(one[1]) === marks.length + 1) marks.push(one);
-  const points = marks.map(({ 0: sign, index }, place) =>
+  return marks.map(({ 0: sign, index }, place) =>
     text.slice(index + sign.length, marks[place + 1]?.index).trim(),
   );
-  return { lead: text.slice(0, marks[0]?.index).replace(/\s*(?:问题|要求)?\s*[:：]?\s*$/, ''), points };
+}
+
+/** "一、单选题", "A1型题", "抢答题（答对加10分）" */
+const SMALL = new RegExp(
+  [
+    '^[一二三四五六七八九十]{1,3}\\s*[、.．:：]',
+    // None of these is an option.
+    '^[A-H]\\s*[、.．]\\s*\\S',
+    '^[【[(（]?[A-DX]\\d?(?:/[A-D]\\d?)?\\s*型题',
+    `^[【[(（]?(?:[(（]?[一二三四五六七八九十]+[)）]\\s*)?${KIND}题?(?:[】\\])）(（:：]|$)`,
+    '^\\p{Script=Han}{1,8}题\\s*(?:[(（].*)?$',
+  ].join('|'),
+  'u',
+);
+/** "第一章", "Part II" */
+const LARGE =
+  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|Teil|S(?:ection|ECTION)|U(?:nit|NIT))\s+[\dA-Z]+\b)/u;
+/** "案例一" below "三、案例分析题" */
+const CASE =
+  /^(?:案例|材料|资料|情[境景])\s*[（(]?(?:[一二三四五六七八九十]{1,2}|\d{1,2})[)）]?\s*(?:[:：]|$)/;
+export const HEADING = new RegExp(`${SMALL.source}|${LARGE.source}|${CASE.source}`, 'u');
+const NOTICE =
+  /^(?:\S{0,6}注意事项|[答考]\S{1,3}须知|答题要求|填写说明|(?:听力|录音)(?:材料|原文|文字))[^:：]{0,8}[:：]?$/;
+/** A small heading leaves the large one above it. */
+export function titlesBelow(titles: string[], heading: string) {
+  const lower = CASE.test(heading) ? [CASE] : SMALL.test(heading) ? [SMALL, CASE] : undefined;
+  const over = titles.filter((title) => !lower?.some((like) => like.test(title)) && !NOTICE.test(title));
+  return [...(lower ? over : []), heading];
 }

@@ -4,6 +4,7 @@ import { rightOptions } from '@/lib/practice/questions';
 import type { Asked } from '../answers/known';
 import { withAnswer } from '../study/asks';
 import { documentOf } from '../study/parts';
+import { judgementOf } from './answers';
 import { paperIn } from './paper';
 
 /** "A. 亚洲", "…（ ）", "…____" */
@@ -11,8 +12,6 @@ const OF_PAPER = /^[^\S\n]{0,20}A(?:[.．、]|\s)|[（(]\s{0,20}[）)]|_{3,}/gm;
 const LEAST_OF_PAPER = 2;
 /** What is longer isn't looked through for questions that nothing marks. */
 const LONGEST = 20_000;
-/** "**解析：**" */
-const LABEL = /^[*【\s]*(?:答案)?解析[】：:*\s]+/;
 /** What answers the questions of a paper. What these say themselves isn't told: half of its statements are false. */
 export function answeredIn(text: string): (Asked & { chapter: string })[] {
   const isMarked = (text.match(OF_PAPER)?.length ?? 0) >= LEAST_OF_PAPER;
@@ -28,65 +27,53 @@ export function answeredIn(text: string): (Asked & { chapter: string })[] {
         rightOptions({ options, answer })
           .map(({ text }) => text)
           .join('、') || answer,
-      why: explanation.replace(LABEL, ''),
+      why: explanation,
     }),
   );
 }
 
-const BLANK = /[（(]\s*[）)]|[＿_]{2,}/;
-const BLANKS = new RegExp(BLANK, 'g');
-const WRONG = /^(?:错误?|×|F|false)$/i;
-const RIGHT = /^(?:正确|对|√|T|true)$/i;
+const BLANKS = /[（(]\s*[）)]|[＿_]{2,}/g;
 /** Where a law is named and nothing told of it. */
 const CITATION = /^(?:依据：)?(?:《[^》]+》)?第[\d一二三四五六七八九十百千]+条(?:第.款)?(?:[。；]|$)/;
 
 /** What parts the answers to several blanks, the clearest first: "①钠②钾", "钠、钾；氯", "钠、钾 氯", "New York, London". */
 const BETWEEN_ANSWERS = [/[①-⑳]|[（(]\d[）)]/, /\n/, /[;；]/, /\s/, /[,，]/, /、/, /\//];
-function answersFor(blanks: number, answer: string) {
-  const ways = BETWEEN_ANSWERS.map((sign) =>
-    answer.split(sign).flatMap((part) => part.trim().replace(/[\s;；,，、。]+$/, '') || []),
-  );
-  return ways.find(({ length }) => length === blanks);
-}
-
-/** "…。填入画横线部分最恰当的一项是：" */
-const ASKS_TO_FILL = /\n[^\n]*[：:]\s*$/;
 /** A question with its answers in its blanks, unless these aren't as many. */
 function filled(question: string, answer: string) {
   const blanks = question.match(BLANKS)?.length;
-  if (!blanks) return;
-  if (blanks > 1) {
-    const answers = answersFor(blanks, answer)?.values();
-    return answers && question.replace(BLANKS, () => answers.next().value ?? '');
-  }
   // The back of a card on a gap says what belongs there, and then the whole sentence.
-  const [word = '', ...rest] = answer.split(/\s*\n\s*/);
-  const sentence = question.replace(BLANK, () => word);
-  return rest.join('\n').includes(sentence) ? sentence : question.replace(BLANK, () => answer);
+  const [word = ''] = answer.split(/\s*\n/);
+  const sentence = question.replace(BLANKS, () => word);
+  if (blanks === 1) return answer.includes(sentence) ? sentence : question.replace(BLANKS, () => answer);
+  const answers = BETWEEN_ANSWERS.map((sign) =>
+    answer.split(sign).flatMap((part) => part.replace(/[\s;；,，、。]+$/, '').trim() || []),
+  ).find(({ length }) => length === blanks);
+  return answers && question.replace(BLANKS, () => answers.shift() ?? '');
 }
 
 /** "下列做法不正确的是（ ）" */
 const ASKS_FOR_WRONG =
   /(?:不(?:正确|对|属于|包括|符合|恰当|当)|错误|有误|除)[^。？?]{0,12}[是有的外][（(\s）):：。]*$/;
+/** "…。填入画横线部分最恰当的一项是：" */
+const ASKS_TO_FILL = /\n[^\n]*[：:]\s*$/;
 
 /** A question as the statement that it asks for, with its explanation. */
 export function toldBy({ question, answer, why }: Asked) {
   const reason = why.replace(CITATION, '');
-  const statement = question.replace(BLANK, '').trim();
-  if (WRONG.test(answer)) return `“${statement.replace(/。$/, '')}”是错误的说法。${reason}`;
-  if (RIGHT.test(answer)) return statement + reason;
-  const name = question.replace(/^简述|[。.]$/g, '');
+  const statement = question.replace(BLANKS, '').trim();
+  const judged = judgementOf(answer);
+  if (judged === '错误') return `“${statement.replace(/。$/, '')}”是错误的说法。${reason}`;
+  if (judged) return statement + reason;
+  const asked = ASKS_FOR_WRONG.test(question) ? question : question.replace(/^下列/, '');
   const told =
-    filled(ASKS_FOR_WRONG.test(question) ? question : question.replace(/^下列/, ''), answer)?.replace(
-      ASKS_TO_FILL,
-      '',
-    ) ?? withAnswer(name, answer);
+    filled(asked, answer)?.replace(ASKS_TO_FILL, '') ??
+    withAnswer(question.replace(/^简述|[。.]$/g, ''), answer);
   return (told.replace(/(?<![。！？.!?])$/, '。') + reason).replace(/\s*\n\s*/g, ' ');
 }
 
 /** Whether it says only what is wrong, and not what is right instead. */
 export const isDenial = ({ question, answer, why }: Asked) =>
-  !why.replace(CITATION, '') && (WRONG.test(answer) || ASKS_FOR_WRONG.test(question));
+  !why.replace(CITATION, '') && (judgementOf(answer) === '错误' || ASKS_FOR_WRONG.test(question));
 
 /** "第 3 空" of a text that isn't told. */
 const ONLY_COUNTED = /^第 \d+ 空$/;

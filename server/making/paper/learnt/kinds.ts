@@ -29,16 +29,12 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 /** Of the two, notes are taken for a paper more easily. */
 const FAVOURED = { N: 12 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
-const HAS_KEY = /^(?:参考|正确)?答案(?:[及与和]?解析)?\s*[:：]?$/m;
 const ASKS =
   /[?？]|_{2,}|[(（][^()（）\n]{0,12}[)）]|答案|解[:：]|题|^\s*[(（【[]?[A-H](?:[.．、)）】\]]|\s)/m;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
-type Run = { lines: string[]; kinds: string[]; list?: Mark };
-/** "5. …" goes on where "4. …" stood, and "问：…" with another. */
-const goesOn = ({ list }: Run, next?: Mark) =>
-  !!next && next.shape === list?.shape && !(next.number !== list.number + 1 && next.number);
+type Run = { lines: string[]; kinds: string[]; mark?: Mark };
 /** Lines that are taken alike; a list is one, whatever its lines are taken for. */
 function runsOf(text: string, seen: string) {
   const pieces = piecesOf(seen);
@@ -54,13 +50,16 @@ function runsOf(text: string, seen: string) {
     const kind = own.length ? (2 * own.filter((one) => one === 'P').length > own.length ? 'P' : 'N') : '';
     const mark = markOf(line.trim());
     let run = runs.at(-1);
-    if (!run || (kind && run.kinds.at(-1) !== kind && !goesOn(run, mark))) {
+    // "5. …" goes on where "4. …" stood, and "问：…" with another.
+    const goesOn =
+      mark && mark.shape === run?.mark?.shape && (!mark.number || mark.number === run.mark.number + 1);
+    if (!run || (kind && run.kinds.at(-1) !== kind && !goesOn)) {
       run = { lines: [], kinds: [] };
       runs.push(run);
     }
     run.lines.push(line);
     if (kind) run.kinds.push(kind);
-    run.list = mark ?? run.list;
+    run.mark = mark ?? run.mark;
   }
   return runs;
 }
@@ -70,21 +69,15 @@ const FIGURES = new RegExp(FIGURE, 'gu');
 export function paperAndNotes(text: string) {
   const written = linesAlike(text);
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
-  const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds, list }) => ({
-    own: lines.join('\n'),
-    asks: 2 * kinds.filter((one) => one === 'P').length > kinds.length,
-    isLong: kinds.length > FEW,
-    list,
-  }));
-  const areOfPaper = runs.map(({ own, asks, list }, place) => {
-    // A key is to what is counted above it.
-    const isKeyed = !!list && HAS_KEY.test(runs[place + 1]?.own ?? '');
-    return isKeyed || HAS_OPTIONS.test(own) || (asks && ASKS.test(own));
+  const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {
+    const own = lines.join('\n');
+    const asks = 2 * kinds.filter((one) => one === 'P').length > kinds.length && ASKS.test(own);
+    return { own, isLong: kinds.length > FEW, isOfPaper: asks || HAS_OPTIONS.test(own) };
   });
-  const hasPaper = areOfPaper.includes(true);
+  const hasPaper = runs.some(({ isOfPaper }) => isOfPaper);
   const textOf = (areNotes: boolean) =>
     runs
-      .filter(({ isLong }, place) => (!areOfPaper[place] && (isLong || !hasPaper)) === areNotes)
+      .filter(({ isLong, isOfPaper }) => (!isOfPaper && (isLong || !hasPaper)) === areNotes)
       .map(({ own }) => own)
       .join('\n')
       .trim();

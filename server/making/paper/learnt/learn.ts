@@ -9,9 +9,8 @@
  *   ‹K› an entry of a key that stands apart                                         ‹X› nothing of this
  */
 import { join } from 'node:path';
-import { markedIn, marksIn, rolesMarked, type Sample, writeLikely } from '../../../learnt/learn';
+import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
 import { alike } from '../lines';
-import { KINDS, kindLooksOf, linesAlike } from './kinds';
 import { looksOf } from './looks';
 import { PAPERS } from './parts';
 import { piecesOf } from './pieces';
@@ -37,52 +36,7 @@ function sampleOf(sample: string) {
   return { text, pieces, roles: rolesMarked(pieces, marks), looks: looksOf(pieces) };
 }
 
-const papers = () => markedIn(join(import.meta.dirname, 'samples'));
+export const papers = () => markedIn(join(import.meta.dirname, 'samples'));
 export const samples = () => papers().map(sampleOf);
 
-type Kept = { kind: string; text: string };
-/** So many lines of a text that nobody copies whole. */
-const [SHORTEST, LONGEST] = [5, 16];
-function partOf({ kind, text }: Kept, place: number): Kept {
-  const lines = text.split('\n');
-  const from = (7 * place) % Math.max(1, lines.length - SHORTEST);
-  const size = SHORTEST + (place % (LONGEST - SHORTEST));
-  return { kind, text: lines.slice(from, from + size).join('\n') };
-}
-function kindSampleOf(some: Kept[]): Sample {
-  const text = some.map((one) => one.text).join('\n\n');
-  const pieces = piecesOf(text);
-  const first = some[0]?.text.length ?? 0;
-  return {
-    roles: pieces.map(({ from }) => (some[from < first ? 0 : some.length - 1] as Kept).kind),
-    looks: kindLooksOf(text, pieces),
-  };
-}
-/** Papers and notes, whole and in part, and one behind the other. */
-function kindSamples() {
-  const read = (marked: string, kind: (marks: string[]) => string): Kept => {
-    const { text, marks } = marksIn(marked);
-    return { kind: kind(marks.map(({ mark }) => mark)), text: linesAlike(text).trim() };
-  };
-  const all = [
-    ...papers().map((one) =>
-      read(one, (marks) => (marks.filter((mark) => /[QK]/.test(mark)).length > 1 ? 'P' : 'N')),
-    ),
-    ...markedIn(join(import.meta.dirname, '../../study/learnt/samples')).map((one) => read(one, () => 'N')),
-  ];
-  const [asking, telling] = ['P', 'N'].map((kind) => all.filter((one) => one.kind === kind)) as [
-    Kept[],
-    Kept[],
-  ];
-  const beside = asking.map((one, place) => {
-    const both = [partOf(one, place), partOf(telling[(37 * place) % telling.length] as Kept, place)];
-    return place % 2 ? both : both.reverse();
-  });
-  const alone = [...all, ...all.map(partOf), ...asking.map((one, place) => partOf(one, place + 1))];
-  return [...alone.map((one) => [one]), ...beside].map(kindSampleOf);
-}
-
-if (process.argv[1]?.endsWith('learn.ts')) {
-  writeLikely(kindSamples(), KINDS);
-  writeLikely(samples(), PAPERS, 5);
-}
+if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS, 5);

@@ -62,8 +62,7 @@ function withoutBrackets(options: string) {
       if (isSign) return /^[A-H]$/.test(within) ? `${within}. ` : both;
       // "A 【解析】"
       return /^[【[].*\p{Script=Han}/u.test(both) ? both : asWord(both);
-    })
-    .replace(/x(?=[B-H][.．、])/g, '·');
+    });
 }
 
 export function piecesOf(text: string): Piece[] {
