@@ -126,18 +126,20 @@ export function restIn(said: string) {
 }
 
 const MOST_DAYS = 60;
-/** What would be on a day on which there is no time, as was said, goes on to the next, with all that comes after it. */
-export function besideOff(before: string[], sessions: Standing[], ...more: Told[]) {
+/** What would be on a day on which there is no time, as was said, goes on to the next that is free; and so does what is `off`. */
+export function besideOff(before: string[], sessions: Standing[], off: Standing[] = [], ...more: Told[]) {
   const never = [...before.map((text) => read(text, 'planner')), ...more].flatMap(({ said, parts }) => {
     const times = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
     return whensIn(said, times).filter((when) => hasDay(when) && !when.clocks.length);
   });
-  let last = '';
+  const isNever = (one: Standing) => never.some((when) => isThen(when)(one));
+  const taken = new Set(sessions.map(({ date }) => date));
   return [...grouped(sessions, ({ date }) => date)].flatMap(([date, ofDay]) => {
-    const isFree = (date: string) =>
-      !ofDay.some((one) => never.some((when) => isThen(when)({ ...one, date })));
-    const from = date > last ? date : dayAfter(last, 1);
-    last = Array.from({ length: MOST_DAYS }, (_, days) => dayAfter(from, days)).find(isFree) ?? from;
-    return ofDay.map((one) => ({ ...one, date: last }));
+    const gone = ofDay.filter((one) => off.includes(one) || isNever(one));
+    const isFree = (date: string) => !taken.has(date) && !gone.some((one) => isNever({ ...one, date }));
+    const days = Array.from({ length: MOST_DAYS }, (_, days) => dayAfter(date, days + 1));
+    const next = (gone.length && days.find(isFree)) || date;
+    taken.add(next);
+    return ofDay.map((one) => (gone.includes(one) ? { ...one, date: next } : one));
   });
 }

@@ -13,6 +13,8 @@ export type Around = {
   all: Standing[];
   last?: ChatCard;
   offers: ChatCard[];
+  /** What the last messages have called something there. */
+  lately?: string[];
 };
 
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
@@ -134,7 +136,9 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
     const recently = found.filter((one) => ofLast.includes(one));
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
-    return names.length && named.length && areAlike ? [] : recently;
+    if (names.length && named.length && areAlike) return [];
+    const lately = recently.filter(({ title }) => around.lately?.some((name) => isCalled(title, name)));
+    return lately.length ? lately : recently;
   }
   return found;
 }

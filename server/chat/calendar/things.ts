@@ -71,6 +71,8 @@ function namedIn({ said, untimed, parts }: Told) {
       last.times = [...last.times.filter((one) => !isOver(one, time)), time];
       continue;
     }
+    // "试讲每周二九点半练半小时" names one.
+    if (title && text.trim().length < 2) continue;
     // "面试明天九点，体检后天八点" names each before its time.
     const isNext = !!parts[place + 1]?.time && times.every((one) => one.index >= last.end);
     const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));

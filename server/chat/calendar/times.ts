@@ -373,6 +373,8 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
       minute: half ? 30 : 15 * numberIn(quarters || '零') + numberIn(minutes || few || '零'),
     }),
   ],
+  // "7-15点" begins at seven.
+  ['(?<![\\d:.])([01]?\\d|2[0-4])(?= ?[-~～—–] ?\\d{1,2}(?:点|时(?![间候])))', (hour) => ({ hour })],
   [
     // Both in the morning and in the evening
     `早晚(?:各|都)?(\\d{1,2}|[一二三四五六七八九十]{1,2})点(?:${HALF})?`,

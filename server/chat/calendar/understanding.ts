@@ -11,7 +11,7 @@ import { allOn } from './sessions';
 import { type Deed, entriesIn, isNamed } from './standing';
 import { GOES_THERE } from './steps';
 import { thingsIn } from './things';
-import { timesIn } from './times';
+import { type Time, timesIn } from './times';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -55,10 +55,14 @@ function begunIn({ message, before, isOfProposed }: Turn) {
   };
 }
 
+/** So many messages may be meant by "那个". */
+const REMEMBERED = 3;
 /** Of what the calendar holds a turn may speak. */
-function aroundOf({ standing, offers, proposed, isOfProposed }: Turn): Around {
+function aroundOf({ standing, offers, proposed, isOfProposed, before }: Turn): Around {
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  return { all: allOn(standing), offers, last };
+  const around = { all: allOn(standing), offers, last };
+  const named = before.slice(-REMEMBERED).map((said) => namesOf(around, said));
+  return { ...around, lately: named.findLast(({ length }) => length) };
 }
 
 /** "街舞要不要换到周五呢", "周六去不去" */
@@ -158,9 +162,11 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   const done = turn.done.filter(({ before }) => before || !GIVES_BACK.test(message));
   if (turn.done.length && !done.length) return { does: 'undo', deeds: [] };
   const named = done.filter(({ card, before = card }) =>
-    entriesIn(before).some(({ title }) => knownIn(message, title, 2)),
+    entriesIn(before).some(({ title, subject }) => knownIn(message, `${title}\n${subject}`, 2)),
   );
-  if (named.length) return { does: 'undo', deeds: named.slice(0, 1) };
+  const [latest] = named;
+  if (latest)
+    return { does: 'undo', deeds: named.filter(({ card }) => card.done_in === latest.card.done_in) };
   const deeds = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
   // "眼药水照旧" doesn't take out what was agreed to.
   const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
@@ -192,21 +198,40 @@ function meantByShown(turn: Turn): Meant | Turn {
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }
 
-/** "那天的都挪到周三" speaks of the day that was named last. */
+const THAT_DAY = /那天|当天/;
+/** "周三有聚餐，那天的提前到四点" speaks of one day, and "那天的都挪到周三" of the one that was named last. */
 function ofThatDay({ message, before }: Turn) {
-  const last = before.flatMap((said) => timesIn(said)).findLast(({ day }) => day)?.day ?? '那天';
-  const [own = ''] = message.split(/那天|当天/);
-  const isTold = timesIn(own).some(({ day }) => day);
-  return isTold ? message : message.replace(/那天|当天/, last.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日'));
+  const [own = ''] = message.split(THAT_DAY);
+  if (own === message) return message;
+  const isDay = ({ day }: Time) => !!day;
+  const told = timesIn(own).findLast(isDay);
+  const { day = '' } = told ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
+  const named = day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日') || '那天';
+  const opening = told ? own.slice(0, told.index) + named + own.slice(told.end) : own;
+  return opening + message.slice(own.length).replace(THAT_DAY, named);
+}
+const ASKS_WHAT_IS = /^(?!.*[帮给]).*(?:[什啥]么?时候|几点|哪[天日]|有(?:什么|啥|哪些))/;
+/** "把那个取消" */
+const THAT = /(?<=^|[\s，,。把将])(?:[那这]个|它)(?=[我也都不改挪推取就要删\s，,])/;
+const ofThat = (message: string, around: Around) =>
+  namesOf(around, message).length ? message : message.replace(THAT, around.lately?.[0] ?? '$&');
+
+/** What is written on the buttons of an offer says what it does. */
+const PRESSED = /^(?:加入日历|(忽略))[吧了。！!\s]*$/;
+function pressed({ message, proposed, isOfProposed, offers }: Turn): Meant | undefined {
+  const [isPressed, ignores] = PRESSED.exec(message) ?? [];
+  if (!isPressed || !isOfProposed || proposed?.status !== 'pending') return;
+  const cards = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
+  return { does: 'decide', cards, as: ignores ? 'dismissed' : 'confirmed' };
 }
 
 function meaningOf(said: Turn): Meant | undefined {
   if (said.files.length) return;
-  const turn = meantByShown(said);
+  const turn = pressed(said) ?? meantByShown(said);
   if ('does' in turn) return turn;
   const { before, context } = turn;
-  const message = ofThatDay(turn);
   const around = aroundOf(turn);
+  const message = ofThat(ofThatDay(turn), around);
   const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
   const back = told.wish === 'undoes' ? undone(turn) : undefined;
   if (back) return back;
@@ -227,6 +252,8 @@ function meaningOf(said: Turn): Meant | undefined {
   if (wish === 'plan') {
     // "那考研呢" only leads on from what was asked before, and "马原" asks for no plan.
     if (!after && (ahead < SURE || asksFor(turn) !== turn.message || message === parts[0]?.text)) return;
+    // "教育学下次什么时候学" asks for what is planned.
+    if (ASKS_WHAT_IS.test(asksFor(turn))) return;
     // After something was offered, a plan that says what and when begins anew.
     const isNext = turn.offers.length > 0 && isOwn;
     const said = isNext ? [] : before.filter(isOfPlan);

@@ -23,6 +23,7 @@ const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入�
 const IN_PART = '只听懂了一部分，其他的没有动，再说一遍它的名字和时间就行。';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
+const AGAIN = /以后|每|都|也|一直|起/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 /** Of several things that are called so, each may stay. */
@@ -96,14 +97,20 @@ export function changing({ tasksOf }: Planner): Skill {
     const named = all.filter(({ title }) => told.names.some((name) => isAlike(title, name)));
     if ('among' in result) return [{ say: whichOf(named.length ? named : result.among) }];
     const isPutOff = told.parts.some(({ time }) => (time?.shift ?? 0) >= A_DAY);
-    // "周一周三也不行" calls off no lesson.
-    const isBusy = told.parts.some(({ is }) => is === 'never') && !CALLS_OFF.test(told.said);
+    // "周一周三也不行" calls off no lesson, and "周三不学了" only speaks of the next one.
+    const never = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
+    const isBusy =
+      never.length > 0 && !told.parts.some(({ is }) => is === 'then') && !CALLS_OFF.test(told.said);
+    const isOnce = never.length === 1 && never[0]?.on?.length === 1 && !AGAIN.test(told.said);
     const of = (card: ChatCard, entries: Standing[]) => {
       const own = entries.filter((one) => one.of === card);
       if (!planIn(card) || entries === all) return own;
       const before = all.filter((one) => one.of === card);
-      if (isBusy && isWritten(card) && own.length < before.length)
-        return inOrder(besideOff(turn.before, before, told));
+      const [first, ...more] = before.filter((one) => !own.includes(one));
+      if (isBusy && isWritten(card) && first) {
+        const off = [first, ...more].filter(({ date }) => !isOnce || date === first.date);
+        return inOrder(besideOff(turn.before, before, off, ...(isOnce ? [] : [told])));
+      }
       return isPutOff ? inOrder(besideOff(turn.before, own)) : own;
     };
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));

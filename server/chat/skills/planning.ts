@@ -179,11 +179,13 @@ export function planning(context: Services): Skill & Planner {
   /** Of several subjects that are named one after the other, each, and its turn. */
   function takingTurns(said: string[]): Own[] {
     const text = said.findLast((one) => thingsOf(one).length) ?? '';
-    const things = thingsOf(text);
-    const areListed = things.every(
-      ({ index }, place) => !place || LISTED.test(text.slice(things[place - 1]?.end, index)),
+    const all = thingsOf(text);
+    // "我想考教资，帮我排综合素质和教育学" names the exam, and then what is to be learnt.
+    const first = all.findLastIndex(
+      ({ index }, place) => !place || !LISTED.test(text.slice(all[place - 1]?.end, index)),
     );
-    return things.length > 1 && areListed
+    const things = all.slice(first);
+    return things.length > 1
       ? things.map(({ text: name }, place) => ({ said, name, isIts: (at) => at % things.length === place }))
       : [{ said }];
   }

@@ -105,7 +105,10 @@ export function recalling(context: Services): Skill {
     ].join('\n\n');
   }
   const replies: Partial<Record<Wish, (turn: Turn) => string | undefined>> = {
-    todo: ({ user }) => toDo(user),
+    todo: ({ user, message }) =>
+      timesIn(message).some(({ day = today() }) => day !== today())
+        ? plannedOn(user, daysIn(message), message)
+        : toDo(user),
     planned({ user, message, standing }) {
       const noDay = noDayIn(message);
       if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
