@@ -127,10 +127,9 @@ export function restIn(said: string) {
 const MOST_DAYS = 60;
 /** What is put off to a day on which there is no time, as was said before, goes on to the next. */
 export const besideOff = (before: string[], sessions: Standing[]) => {
-  const never = before.flatMap((said) => {
-    const times = read(said, 'planner').parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-    return whensIn(said, times).filter((when) => hasDay(when) && !hasHour(when));
-  });
+  const never = before
+    .flatMap((said) => whensIn(said, timesOf(read(said, 'planner')).never))
+    .filter((when) => hasDay(when) && !hasHour(when));
   const isOff = (one: Standing) => never.some((when) => isThen(when)(one));
   return sessions.reduce<Standing[]>((all, one) => {
     const isFree = (date: string) =>

@@ -76,12 +76,10 @@ function likest(entries: Standing[], words: string) {
   return most ? entries.filter((one) => shareOf(one) === most) : [];
 }
 
-const isCalled = (title: string, name: string) =>
-  name.length > 1 ? isAlike(title, name) : title.startsWith(name) || title.endsWith(name);
 /** Where something is called just that, "护士资格" doesn't mean the exam, too. */
 function calledBy(name: string, entries: Standing[]) {
   const exact = entries.filter(({ title }) => title === name);
-  return exact.length ? exact : entries.filter(({ title }) => isCalled(title, name));
+  return exact.length ? exact : entries.filter(({ title }) => isAlike(title, name));
 }
 const isThing = (text: string) =>
   /^n(?!r)/.test(typedWordsOf(text).at(-1)?.tag ?? '') &&
