@@ -8,7 +8,7 @@ import { tellsWork } from './busy';
 import { entriesOf, isOver } from './occasions';
 import { type Around, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, entriesIn, isNamed } from './standing';
+import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
 import { thingsIn } from './things';
 import { timesIn } from './times';
 
@@ -175,6 +175,11 @@ function meantByShown(turn: Turn): Meant | Turn {
   const written = standing.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
   if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
   const { wish, parts } = read(message, 'reminder');
+  // What was pressed already is taken back, and not what still waits beside it.
+  const removed = offers.find(
+    (one) => one.card_type === TO_REMOVE && one.status === 'confirmed' && one.reply_id === proposed.reply_id,
+  );
+  if (removed && wish === 'undoes') return { ...turn, proposed: removed };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
   if (isNamed || parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
     return { ...turn, proposed: written };
