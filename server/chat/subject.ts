@@ -18,8 +18,6 @@ export type Subject = { name: string; words: string[] };
 const LONGEST_NAME = 12;
 const LONGEST = 300;
 const MOST_TITLES = 200;
-/** Shorter ones are soon said by the way. */
-const SHORTEST_TITLE = 4;
 /** "初级会计计划", "初级会计考试" */
 const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$/;
 
@@ -49,11 +47,6 @@ export function openSubjects({ store, catalogue }: Services) {
       before.slice(0, said === message ? undefined : before.indexOf(said)).some((one) => one.includes(name));
     for (const said of [message, ...wanted]) {
       const own = ownWords(said).slice(0, LONGEST);
-      const [title] = titles
-        .filter((one) => one.length >= SHORTEST_TITLE)
-        .filter((one) => own.includes(one))
-        .sort((one, other) => other.length - one.length);
-      if (title) return { name: title, words: [title.toLowerCase()] };
       const whole = own.trim().toLowerCase();
       if (whole.length > 1 && !timesIn(whole).length && names.includes(whole))
         return { name: whole, words: [whole] };

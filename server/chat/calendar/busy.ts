@@ -128,10 +128,9 @@ export function restIn(said: string) {
 const MOST_DAYS = 60;
 /** What would be on a day on which there is no time, as was said, goes on to the next that is free; and so does what is `off`. */
 export function besideOff(before: string[], sessions: Standing[], off: Standing[] = [], ...more: Told[]) {
-  const never = [...before.map((text) => read(text, 'planner')), ...more].flatMap(({ said, parts }) => {
-    const times = parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-    return whensIn(said, times).filter((when) => hasDay(when) && !when.clocks.length);
-  });
+  const never = [...before.map((text) => read(text, 'planner')), ...more]
+    .flatMap((told) => whensIn(told.said, timesOf(told).never))
+    .filter((when) => hasDay(when) && !when.clocks.length);
   const isNever = (one: Standing) => never.some((when) => isThen(when)(one));
   const taken = new Set(sessions.map(({ date }) => date));
   return [...grouped(sessions, ({ date }) => date)].flatMap(([date, ofDay]) => {

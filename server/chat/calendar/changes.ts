@@ -39,14 +39,11 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
   const { next, never } = timesOf(told);
   const until = untilIn(told);
   if (!next.length && !never.length && !until) return;
-  const moved = next.length || until ? movedTo(week, next, said, until, true) : week;
+  const moved = movedTo(week, next, said, until, true);
   // "五点到七点要做饭" takes nothing away that has no hour yet, nor "周一到周五上班" the evenings.
-  const isOfEvening = whensIn(said, next).some(hasHour);
   const busy = busyIn(said, never);
   const isOff = (when: When) =>
-    hasDay(when) &&
-    !when.clocks.length &&
-    !(isOfEvening && !hasHour(when) && when.every?.length === WORKDAYS);
+    hasDay(when) && !when.clocks.length && !(!hasHour(when) && when.every?.length === WORKDAYS);
   const free = moved.filter((one) => !busy.some((when) => isOff(when) && isThen(when)(one)));
   return inOrder(besideWork(free, busy)).filter(restIn(said));
 }
@@ -123,7 +120,7 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
   const { said, names } = told;
   let { all } = around;
   // "我早八点到晚六点上班" takes nothing away from a plan.
-  if (told.wish === 'changes' && tellsWork(told))
+  if (tellsWork(told))
     return {
       after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], workIn(told)) : one))),
       isWhole: true,

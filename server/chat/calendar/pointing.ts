@@ -37,7 +37,7 @@ export const OF_STUDY =
 const ONCE = /(?<!每)[这那]一?[次节趟回]|(?<!每)一次/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
 export const PLACES =
-  /(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项]|((?<=第.|最后一)天))/;
+  /(?<![到至])(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项]|((?<=第.|最后一)天))/;
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
@@ -80,12 +80,10 @@ function likest(entries: Standing[], words: string) {
   return most ? entries.filter((one) => shareOf(one) === most) : [];
 }
 
-const isCalled = (title: string, name: string) =>
-  name.length > 1 ? isAlike(title, name) : title.startsWith(name) || title.endsWith(name);
 /** Where something is called just that, "护士资格" doesn't mean the exam, too. */
 function calledBy(name: string, entries: Standing[]) {
   const exact = entries.filter(({ title }) => title === name);
-  return exact.length ? exact : entries.filter(({ title }) => isCalled(title, name));
+  return exact.length ? exact : entries.filter(({ title }) => isAlike(title, name));
 }
 const isThing = (text: string) =>
   /^n(?!r)/.test(typedWordsOf(text).at(-1)?.tag ?? '') &&
@@ -137,7 +135,7 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
     if (names.length && named.length && areAlike) return [];
-    const lately = recently.filter(({ title }) => around.lately?.some((name) => isCalled(title, name)));
+    const lately = recently.filter(({ title }) => around.lately?.some((name) => isAlike(title, name)));
     return lately.length ? lately : recently;
   }
   return found;

@@ -18,8 +18,6 @@ import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
 export type Change = Spoken & { next: Time[]; title: string };
 
 export const BREAK = /[\s，,。；;！!]/;
-/** Beside "那个" and "的" */
-const SAYS = /[^\s，,。；;！!的那这个次节趟把都也就还是和跟与及、]/;
 /** "平时不变", "早上药照吃" */
 export const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要|留[着下]|保留/;
 const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
@@ -47,8 +45,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
-    const isTold =
-      !!last && (last.next.length > 0 || !!last.title || (BREAK.test(between) && SAYS.test(between)));
+    const isTold = !!last && (last.next.length > 0 || BREAK.test(between));
     const isOther = !!time && BREAK.test(between) && hasObject(between.split(BREAK).at(-1) ?? '');
     // "是周五不是周四"
     if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
@@ -126,8 +123,8 @@ export function stepsIn(told: Told, around: Around): Step[] {
   const isOfPlan = last ? !!planIn(last) : all.every(({ of }) => !of);
   const changes = changesIn(told, isOpen);
   const isAlone = changes.length === 1;
-  const isAlong = ({ text, names, next, title }: Change) =>
-    names.length > 0 && !next.length && !title && ALONG.test(text) && !takesAway(text);
+  const isAlong = ({ text, names, title }: Change) =>
+    names.length > 0 && !title && ALONG.test(text) && !takesAway(text);
   // "一小时坐不住 每天半小时吧"
   const tells = (one: Change) =>
     !!one.title ||
@@ -135,8 +132,8 @@ export function stepsIn(told: Told, around: Around): Step[] {
     SWAPS.test(one.text) ||
     (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
   function isOff(one: Change, place: number) {
-    if (untilIn(told) || (tells(one) && !(isAlone && wish === 'declines'))) return false;
     if (isAlone && wish === 'declines') return true;
+    if (tells(one)) return false;
     const isLast = !changes.slice(place + 1).some(tells);
     // "周日我要休息" is enough where nothing is settled, yet.
     const some = pointedAt(one, around, said);
@@ -145,7 +142,7 @@ export function stepsIn(told: Told, around: Around): Step[] {
     return refers(one) && takesAway(one.text);
   }
   const offs = changes.filter(isOff);
-  const steps = changes.filter((one) => tells(one) || !!untilIn(told) || offs.includes(one));
+  const steps = changes.filter((one) => tells(one) || offs.includes(one));
   return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
     ...one,
     isOff: offs.includes(one),
@@ -157,7 +154,7 @@ export function stepsIn(told: Told, around: Around): Step[] {
 export function aimOf(step: Step, around: Around, told: Told) {
   const { said } = told;
   // "只学到1月2号" says how long.
-  const isLimited = !!untilIn(told) || whensIn(said, step.next, true).some(({ until }) => until);
+  const isLimited = whensIn(said, step.next, true).some(({ until }) => until);
   const isOnly = ONLY.test(step.text) && !isLimited;
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
   const days = step.next.filter(isDay);

@@ -41,7 +41,6 @@ function namedIn({ said, untimed, parts }: Told) {
     return (
       isAlike &&
       (own.length < 2 || ONLY_ASKS.test(untimed.slice(time.end).trim())) &&
-      !isEnd(said, time) &&
       !TOGETHER.test(between) &&
       !ALSO.test(between)
     );
@@ -51,11 +50,11 @@ function namedIn({ said, untimed, parts }: Told) {
     const { title, times } = last;
     const hours = times.filter((one) => isHour(one) || one.part).length;
     if (time) {
-      const next = parts.slice(place + 1).find(({ is, text }) => is === 'thing' && text.trim().length > 1);
+      const next = parts.slice(place + 1).find(({ is }) => is === 'thing');
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
       const isAlso = (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end));
       // "八点到十点开会，提前十分钟提醒我": what has its end stands there as long as it is.
-      const isLong = time.shift && times.some((one) => isHour(one) && isEnd(said, one));
+      const isLong = time.shift && times.some((one) => isEnd(said, one));
       if (title && (isAlso || isLong)) last = begin(title);
       // "取票周三，还书周四", but not "30号考科三，八点就要排队"
       else if (
@@ -74,13 +73,13 @@ function namedIn({ said, untimed, parts }: Told) {
     // "试讲每周二九点半练半小时" names one.
     if (title && text.trim().length < 2) continue;
     // "面试明天九点，体检后天八点" names each before its time.
-    const isNext = !!parts[place + 1]?.time && times.every((one) => one.index >= last.end);
+    const isNext = !!parts[place + 1]?.time;
     const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
     const between = last.title && !goesOn ? '，' : '';
     Object.assign(last, { title: last.title + between + text.trim().replace(TIMES, ''), end });
   }
-  return things.filter(({ title, times }) => title || times.length);
+  return things;
 }
 
 /** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */

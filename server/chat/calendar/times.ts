@@ -518,10 +518,6 @@ export function timesIn(text: string): Time[] {
   return times;
 }
 
-/** Whether it names a time of its own, and not only how long. */
-export const saysWhen = ({ day, clock, clocks, every, part }: Time) =>
-  day !== undefined || clock !== undefined || !!(clocks ?? every ?? part);
-
 /** "2月30日" */
 export function noDayIn(text: string) {
   const wrong = timesIn(text).find(({ day }) => day === '');

@@ -6,22 +6,14 @@ export const isAlike = (one: string, other: string) => one.includes(other) || ot
 
 /** A title with one part put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its last word. */
 export function corrected(title: string, wrong: string, right: string) {
-  if (!right || (!wrong && title.includes(right))) return title;
-  if (!title || right.includes(title)) return right;
+  if (!right || title.includes(right)) return title;
   const isDone = (text: string) => typedWordsOf(text)[0]?.tag === 'v';
   const words = typedWordsOf(title).map(({ word, tag }, place, all) => {
     const from = sum(all.slice(0, place).map(({ word }) => word.length));
     return { kind: tag[0] ?? '', from, to: from + word.length };
   });
-  if (title[0] === right[0]) {
-    // "给客户打电话" and "给车队", or "给奶奶打", which say nothing to be done, or not all of it
-    const isCut = ({ kind, from, to }: (typeof words)[number]) =>
-      /[vl]/.test(kind) && to > right.length && right.slice(from) === title.slice(from, right.length);
-    const goesOn = words.some((word) => word.from <= right.length && isCut(word));
-    return goesOn && !isDone(right.slice(1)) ? right + title.slice(right.length) : right;
-  }
   // "背政治", of which "看电影" takes the place
-  if (isDone(title) && isDone(right) && !title.includes(right[0] ?? '')) return right;
+  if (isDone(right)) return right;
   if (wrong && title.includes(wrong)) return title.replace(wrong, right);
   const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);
   const likeAt = (from: number) =>

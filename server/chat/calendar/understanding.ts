@@ -8,7 +8,7 @@ import { tellsWork } from './busy';
 import { entriesOf, isOver } from './occasions';
 import { type Around, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, entriesIn, isNamed } from './standing';
+import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
 import { GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
@@ -38,7 +38,7 @@ function isOfPlan(said: string) {
   return !/entry|question|own|examDate|find|document/.test(wish) && (wish !== 'remind' || ahead < CLEAR);
 }
 
-export const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
+const ASKS_TO_REMIND = /提醒|[叫喊催]我|记|加(?!班)/;
 /** "周二下午我几点去修手机" only asks. */
 const mayRemind = ({ wish, said }: Told) =>
   wish === 'remind' && (!ASKS.test(said) || ASKS_TO_REMIND.test(said));
@@ -79,11 +79,8 @@ function namesOf({ all, last }: Around, said: string) {
 }
 
 /** Says by itself of what, and on which day. */
-const isWhole = ({ wish, ahead, parts }: Told) =>
-  /remind|plan/.test(wish) &&
-  ahead >= SURE &&
-  parts.some(({ is }) => is === 'thing') &&
-  parts.some(({ time }) => time?.day ?? time?.every);
+const isWhole = ({ parts }: Told) =>
+  parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time?.day ?? time?.every);
 const MORE = /[再多还又]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
@@ -116,7 +113,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     case 'entry': {
-      if (!all.length) return ahead < SURE ? undefined : { does: 'choose' };
+      if (!all.length) return;
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
@@ -191,6 +188,11 @@ function meantByShown(turn: Turn): Meant | Turn {
   const written = standing.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
   if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
   const { wish, parts } = read(message, 'reminder');
+  // What was pressed already is taken back, and not what still waits beside it.
+  const removed = offers.find(
+    (one) => one.card_type === TO_REMOVE && one.status === 'confirmed' && one.reply_id === proposed.reply_id,
+  );
+  if (removed && wish === 'undoes') return { ...turn, proposed: removed };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
   if (isNamed || parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
     return { ...turn, proposed: written };

@@ -109,7 +109,7 @@ const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
-export const LONGEST = 100;
+const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
@@ -166,13 +166,6 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
       (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
   for (const [at, { time }] of pieces.entries())
     if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
-  // "明天三点面试 后天四点看房": where several things follow an hour each, none is only told.
-  const hoursOfThings = roles.flatMap((role, at) => {
-    if (role !== 'T') return [];
-    const hour = pieces.findLastIndex(({ time }, place) => place < at && time?.clock !== undefined);
-    return hour < 0 || roles.slice(hour, at).includes('T') ? [] : [hour];
-  });
-  if (wish === 'remind' && hoursOfThings.length > 1) for (const hour of hoursOfThings) roles[hour] = 'D';
   // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
   for (const [at, { time, from }] of pieces.entries()) {
     const next = pieces.slice(at + 1).find((piece) => !piece.time);

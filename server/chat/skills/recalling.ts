@@ -1,6 +1,5 @@
 import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
-import { knownTo } from '../../generation/known';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { dayInWords } from '../calendar/in-words';
@@ -31,7 +30,6 @@ const MOST_NEXT = 7;
 const ASKS_FREE = /[空闲]|没[事安]/;
 /** "我都有哪些提醒" */
 const LISTS = /提醒|闹[钟铃]|[都全].*[些啥]/;
-const [EARLIEST, LATEST] = [/最[早先]|第一[件个项]/, /最[晚后]/];
 /** The days and weeks that are asked about. */
 function daysIn(message: string): Days[] {
   const named = timesIn(message).filter(({ day, lasts }) => day !== undefined || lasts);
@@ -47,8 +45,7 @@ function daysIn(message: string): Days[] {
 }
 
 /** Tells learners what they have said, and what is to be done. */
-export function recalling(context: Services): Skill {
-  const { overview, schedules } = context;
+export function recalling({ overview, schedules }: Services): Skill {
   const standingOn = (user: User, spans: Days[]) =>
     spans
       .flatMap(([first, last]) => [...groupSchedulesByDate(schedules.between(user, first, last)).values()])
@@ -69,8 +66,7 @@ export function recalling(context: Services): Skill {
     // Whoever names no day wants to know what comes next.
     const next =
       all.length || timesIn(asked).length ? [] : standingOn(user, [[today(), dayAfter(today(), 4 * WEEK)]]);
-    const some = EARLIEST.test(asked) ? all.slice(0, 1) : LATEST.test(asked) ? all.slice(-1) : all;
-    const lines = (next.length ? next.slice(0, MOST_NEXT) : some).map(
+    const lines = (next.length ? next.slice(0, MOST_NEXT) : all).map(
       ({ title, scheduled_date, start_time }) =>
         ['-', (!isOne || next.length > 0) && dayInWords(scheduled_date), start_time, title]
           .filter(Boolean)
@@ -80,7 +76,7 @@ export function recalling(context: Services): Skill {
     if (next.length) return `${name}没有安排。接下来是：${list}`;
     if (!all.length)
       return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
-    return some.length < all.length ? `${name}这一项：${list}` : `${name}有 ${all.length} 项安排：${list}`;
+    return `${name}有 ${all.length} 项安排：${list}`;
   }
   /** "我周几有空" */
   function freeOn(user: User, spans: Days[]) {
@@ -151,16 +147,6 @@ export function recalling(context: Services): Skill {
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
     return `「${titles}」在${times.slice(0, MOST_TIMES).join('、')}${more}。`;
   }
-  /** "5号是白班还是夜班": what their own notes tell of a day. */
-  async function notedOn({ user, message }: Turn) {
-    const [date] = /\d+号/.exec(message) ?? [];
-    const line = new RegExp(`^(?:.*[^\\d\\n])?${date}.*`, 'gm');
-    const own = date ? (await knownTo(context, user, date)).filter(({ isOwn }) => isOwn) : [];
-    const lines = own.flatMap(
-      ({ title, text }) => text.match(line)?.map((one) => `- ${one}（《${title}》）`) ?? [],
-    );
-    return lines.length ? ['\n你的资料里写着：\n', ...lines.slice(0, MOST_NEXT)] : [];
-  }
   /** "下周一都学什么" */
   const isAhead = (turn: Turn) =>
     wishOf(turn) === 'own' && timesIn(turn.message).some(({ day = '' }) => day > today());
@@ -168,15 +154,14 @@ export function recalling(context: Services): Skill {
     whenOf(turn) ? whenOf : replies[isAhead(turn) ? 'planned' : (wishOf(turn) ?? 'question')];
   return {
     fits: (turn) => !!replyTo(turn),
-    async reply(turn) {
+    reply(turn) {
       const say = replyTo(turn)?.(turn) ?? '';
       // What alone is named, and all of it, is spoken of from then on: "推迟一小时".
       const [of, ...others] = turn.standing.filter((card) =>
         entriesIn(card).some(({ title }) => say.includes(title)),
       );
       const isAll = of && !others.length && entriesIn(of).every(({ date }) => say.includes(dayInWords(date)));
-      const noted = say.includes('没有安排') ? await notedOn(turn) : [];
-      return [{ say: [say, ...noted].join('\n'), of: isAll ? of : undefined }];
+      return [{ say, of: isAll ? of : undefined }];
     },
   };
 }
