@@ -1,4 +1,4 @@
-import { allOf, type Line, linesOf } from './lines';
+import { allOf, type Line, linesOf, NUMBER_OF_PAGE } from './lines';
 
 const [LONGEST, LONGEST_PLAIN] = [80, 20];
 const STATEMENT = /[，,。；;：:]$|[。；;：].|，.*，/;
@@ -12,8 +12,8 @@ const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }:
   !isTitle &&
   (!isItem || number) &&
   text.length <= (hasMark ? LONGEST : LONGEST_PLAIN) &&
-  (isHeading || (!STATEMENT.test(text) && NAME.test(text))) &&
-  (hasMark || below.some((one) => SAYS.test(one.text)));
+  (isHeading || (!STATEMENT.test(text) && NAME.test(number ? text.replace(/\s+/g, ' ') : text))) &&
+  (hasMark || below.some((one) => one.below.length > 0 || SAYS.test(one.text)));
 
 /** Marked headings are all that there are, unless they leave too much without one. */
 const ENOUGH = 0.6;
@@ -28,7 +28,10 @@ function headingsIn(lines: Line[]) {
   const sumOf = (lines: Line[]): number => lines.reduce((sum, line) => sum + below(line), 0);
   if (marked.size && sumOf(lines) > ENOUGH * all.length) return marked;
   const plain = heads.filter(({ isItem }) => !isItem);
-  return new Set(plain.length > 1 ? plain : heads);
+  const beside = new Set(plain.map(({ above }) => above));
+  return new Set(
+    plain.length > 1 ? heads.filter(({ isItem, above }) => !isItem || beside.has(above)) : heads,
+  );
 }
 
 /** A heading as it stands in the text: "第1节 细胞膜". */
@@ -44,7 +47,7 @@ export function withoutPageHeads(pages: string[], firstPage = 1) {
     pages.flatMap((page) => [...page.matchAll(MARKED)].map(([, title = '']) => compact(title))),
   );
   return pages.map((page, place) =>
-    page.replace(MARKED, (line, title: string) => {
+    page.replace(NUMBER_OF_PAGE, '').replace(MARKED, (line, title: string) => {
       const [, first, words = '', last] = /^(?:(\d+)\s+)?(.*?)\s*(\d+)?$/.exec(title) ?? [];
       const isOfPage = Number(first ?? last) === firstPage + place || /^第.{1,4}[章节]/.test(words);
       if (isOfPage && (first ?? last) && titles.has(compact(words))) return '';

@@ -227,7 +227,7 @@ const withRows = (text: string, write: (row: Row) => string[]) =>
     const said: string[][] = [];
     for (let place = 0; place < lines.length; ) {
       const { end, table } = tableAt(lines, place);
-      if (table) said.push([''], rowsOf(table).flatMap(write), ['']);
+      if (table) said.push(rowsOf(table).flatMap(write), ['']);
       else said.push(lines.slice(place, end).map((line, order) => withGap(line, place + order, lines)));
       place = end;
     }
