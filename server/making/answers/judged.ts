@@ -1,6 +1,7 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import { stripHtml } from '@/lib/practice/question-text';
 import { rightOptions, splitLabels } from '@/lib/practice/questions';
+import { answeredIn } from '../paper/taught';
 import { answersTo, sentencesOn } from './answers';
 import type { Answer, Known } from './known';
 import { lettersIn } from './question';
@@ -60,6 +61,20 @@ function concludedIn(told: string, { answer }: Question): Named | undefined {
     : undefined;
 }
 
+/** So many letters at the end tell a question from others, and at the beginning the case on which several are asked. */
+const [OWN, CASE] = [8, 20];
+/** All but the question itself, which tells nothing new in its bank or another copy of its paper, nor do others on its case. */
+export function besides({ question }: Question, known: Known[]): Known[] {
+  const name = lettersIn(stripHtml(question));
+  return known.map((one) => {
+    const asked = one.asked ?? (lettersIn(one.text).includes(name.slice(-OWN)) ? answeredIn(one.text) : []);
+    const others = asked.filter(
+      (other) => !lettersIn(stripHtml(other.question)).startsWith(name.slice(0, CASE)),
+    );
+    return others.length < asked.length ? { ...one, text: '', asked: others } : one;
+  });
+}
+
 export function judged(question: Question, known: Known[]): Judged {
   const stem = stripHtml(question.question);
   const told = stripHtml(question.explanation);
@@ -82,11 +97,7 @@ export function judged(question: Question, known: Known[]): Judged {
     : answersTo(stem, [{ title: '', text: told }]).found.flatMap(namedBy);
   if (other) return doubtful(unlike('解析', other), told);
 
-  // The question itself, in its bank, tells nothing new.
-  const others = known.map((one) => ({
-    ...one,
-    asked: one.asked?.filter(({ question }) => question !== stem),
-  }));
+  const others = besides(question, known);
   const repeating = isStatement(question) && others.find(({ text }) => answerIn(text, question));
   const found = repeating
     ? [{ title: repeating.title, sentence: statementIn(stem) }]
