@@ -62,7 +62,7 @@ export const questionIn = (line: Line): Told | undefined =>
   isAsked(line) || (ASKS.test(line.text) && line.below.length > 0) ? answered(line)[0] : undefined;
 
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, unless that is told of several things. */
-const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;
+const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*([^：:]{2,})$/;
 /** "公允价值 > 账面价值：确认增值" tells what is so then. */
 const COMPARED = /^([^：:，。；]{2,24}\s?[<>＜＞≤≥]\s?[^：:，。；]{1,24})[：:]\s*(\S.*)$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
@@ -71,7 +71,8 @@ function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined 
   const [, front, back] = LABELLED.exec(line.text) ?? [];
   const names = stretches.filter(({ role, text }) => role === 'N' && /[\p{L}\d]/u.test(text)).length - 1;
   const isOfSeveral = names > 1 && 2 * names > (back?.split(/[，；。/·\s]+/).length ?? 0);
-  const isWhole = !isOfSeveral && !line.below.length && !isAside(line.text);
+  const isWhole =
+    !isOfSeveral && !line.below.length && !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
   return front && back && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
 }
 
@@ -127,10 +128,10 @@ function toldInWords(lines: Line[], isLeft: (line: Line) => boolean) {
   return all;
 }
 
-/** "发汗解表", which nothing in its line names, is told of "麻黄汤" above. */
+/** "发汗解表", which nothing in its line names, is told of "麻黄汤：峻汗剂" above. */
 const toldAbove = ({ text, from }: Stretch, line: Line): Found | undefined =>
   line.above && !line.above.isTitle && !line.above.isHeading && !/\p{L}/u.test(line.text.slice(0, from))
-    ? { front: line.above.text, back: text, line }
+    ? { front: line.above.text.replace(/[：:].*/s, ''), back: text, line }
     : undefined;
 
 /** "它包括…" goes on about what was told before. */
