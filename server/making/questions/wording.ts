@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { ASKS } from '../study/asks';
-import { ASPECT } from '../study/definitions';
+import { isAspect } from '../study/definitions';
 import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
@@ -76,12 +76,12 @@ function askedOf(pairs: Pair[]): Asked[] {
   const isMany = (ones?: unknown[]) => (ones?.length ?? 0) > 1;
   const all = pairs.map(({ back: whole, ...told }, place): Asked => {
     const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [], same: [] };
-    const { isAspect, isStated, isDefinition } = pair;
+    const { isStated, isDefinition } = pair;
     const link = linkOf(pair);
     const [, thing = '', aspect = ''] = halves[place] ?? [];
     const isInTable = (fronts.has(thing) || isMany(things.get(thing))) && isMany(aspects.get(aspect));
     const isOf = isStated && !isDefinition && pair.front.endsWith(`的${aspect}`);
-    const isTold = isAspect || isOf || ASPECT.test(aspect);
+    const isTold = isOf || isAspect(aspect);
     if (!/最/.test(thing) && (isInTable || (isTold && isThing(thing))))
       return { ...pair, below: '', thing, aspect, link };
     return { ...pair, ...headed(pair), aspect: '', link };

@@ -61,8 +61,12 @@ export function frontOf({ front, back }: Told, line: Line) {
       (above.isTitle || !COLUMNS.test(heading)) &&
       !TELLS_NOTHING.test(heading) &&
       !front.includes(heading);
+    // What is counted names a part, and no notes: "二、滴速计算".
     const isOfNotes =
-      above.isTitle && !isAspect && (heading.length > LONGEST_TITLE || OF_NOTES.test(withoutAsides(heading)));
+      above.isTitle &&
+      !above.number &&
+      !isAspect &&
+      (heading.length > LONGEST_TITLE || OF_NOTES.test(withoutAsides(heading)));
     if (!isTold || isOfNotes) continue;
     const things = isAspect && !OF_ALL.test(name) ? thingsIn(heading) : [];
     const thing = things.length > 1 ? spokenOf(things, own) : heading;
