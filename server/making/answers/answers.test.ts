@@ -211,7 +211,7 @@ test('what was wrong with an option is looked up, too', () => {
 const OXYGEN = '患者，男，68岁，慢性阻塞性肺疾病15年。适宜的吸氧方式是';
 test.each([
   ['为什么要低流量', '靠低氧刺激呼吸'],
-  ['为什么不能用', '题目给的答案'],
+  ['为什么不能用', '正确答案是 **B'],
 ])('“%s” goes on about the question that is explained', (user_question, told) => {
   const question_bank_context = {
     question: OXYGEN,
@@ -223,7 +223,7 @@ test.each([
     answer: 'B',
     explanation: '',
   } as QuestionBankQaContext;
-  const notes = 'COPD：低流量吸氧 1-2L/min（CO2潴留，靠低氧刺激呼吸）\n洋地黄：不能与钙剂同用';
+  const notes = 'COPD：低流量 持续吸氧 1-2L/min（CO2潴留，靠低氧刺激呼吸）\n洋地黄：不能与钙剂同用';
   const known = [
     { title: '内科', text: notes },
     {

@@ -32,6 +32,8 @@ const statementIn = (stem: string) => stem.replace(/[。\s]*[（(]\s*[)）][。\
 
 type Named = { isGiven: boolean; words: string[] };
 
+const unspaced = (text: string) => text.replace(/\s+/g, '');
+
 /** What a text on the question takes for its answer: the given one, another, or neither. */
 function answerIn(text: string, question: Question): Named | undefined {
   const stem = stripHtml(question.question);
@@ -40,11 +42,14 @@ function answerIn(text: string, question: Question): Named | undefined {
     return lettersIn(text).includes(lettersIn(stem))
       ? { isGiven: IS_TRUE.test(given.join()), words: [statementIn(stem)] }
       : undefined;
+  // "低流量 持续吸氧" is "低流量持续吸氧", too.
+  const said = unspaced(text);
+  const isSaid = (word: string) => said.includes(unspaced(word));
   const isPartOfGiven = (word: string) => !given.includes(word) && given.some((one) => one.includes(word));
   const words = question.options
     .map(wordsOf)
-    .filter((word) => word.length > 1 && text.includes(word) && !isPartOfGiven(word));
-  if (given.every((word) => text.includes(word))) return { isGiven: true, words };
+    .filter((word) => word.length > 1 && isSaid(word) && !isPartOfGiven(word));
+  if (given.every(isSaid)) return { isGiven: true, words };
   // What names several others may only say why they are wrong.
   const isAnswer =
     given.length > 1 ? words.length > 1 && words.some((word) => given.includes(word)) : words.length === 1;
