@@ -213,6 +213,15 @@ function namesAmong(lines: string[], levels: number[]) {
   return found;
 }
 
+/** "- 白内障" over "3) 无痛" and "4) 手术", where each that has no number stands over such as count on. */
+function unnumberedOver(levels: number[]) {
+  const marks = levels.map(Math.floor);
+  const isItem = (mark = PLAIN) => mark >= NUMBERED && mark < PLAIN;
+  const heads = [...marks.keys()].filter((at) => marks[at] === PLAIN - 1);
+  const areOver = heads.every((at) => isItem(marks[at + 1]) && marks[at + 1] !== PLAIN - 1);
+  return heads.length > 1 && heads[0] === marks.findIndex(isItem) && areOver ? heads : [];
+}
+
 /** Whether items stand further in below each other, whatever their marks: "- 胎盘早剥" over "  (1) 腹痛". */
 function areNested(levels: number[]) {
   const depths = levels.flatMap((level) =>
@@ -232,7 +241,7 @@ export function linesOf(text: string): Line[] {
   const open: Open[] = [];
   const lines = outsidePrograms(text, plain).split('\n');
   const levels = levelsOf(lines);
-  const names = namesAmong(lines, levels);
+  const names = new Set([...namesAmong(lines, levels), ...unnumberedOver(levels)]);
   const isNested = areNested(levels);
   const headings = levels.filter((level) => level < LEVELS);
   const counts = lines.map((line, at) => ((levels[at] ?? PLAIN) < LISTED ? countOf(line) : ''));
