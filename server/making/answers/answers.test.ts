@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
 import { amountsIn, isWithin } from './amounts';
 import { answersTo } from './answers';
 import { makeExplanation } from './explanation';
@@ -205,6 +206,40 @@ test('what was wrong with an option is looked up, too', () => {
   expect(makeExplanation({ source: 'ai_tab', context_text, user_question: '为什么不选A' }, notes)).toMatch(
     /”\n\n运动是物质的根本属性。$/,
   );
+});
+
+const OXYGEN = '患者，男，68岁，慢性阻塞性肺疾病15年。适宜的吸氧方式是';
+test.each([
+  ['为什么要低流量', '靠低氧刺激呼吸'],
+  ['为什么不能用', '正确答案是 **B'],
+])('“%s” goes on about the question that is explained', (user_question, told) => {
+  const question_bank_context = {
+    question: OXYGEN,
+    options: ['高流量吸氧', '低流量持续吸氧'].map((text, at) => ({
+      label: 'AB'[at] ?? '',
+      text,
+      image_url: null,
+    })),
+    answer: 'B',
+    explanation: '',
+  } as QuestionBankQaContext;
+  const notes = 'COPD：低流量 持续吸氧 1-2L/min（CO2潴留，靠低氧刺激呼吸）\n洋地黄：不能与钙剂同用';
+  const known = [
+    { title: '内科', text: notes },
+    {
+      title: '同一张卷子',
+      text: `1. ${OXYGEN}\nA. 高流量吸氧\nB. 低流量持续吸氧\n答案：B\n2. 肝性脑病禁用\nA. 肥皂水\nB. 盐水\n答案：A`,
+    },
+  ];
+  const text = makeExplanation({ source: 'question_bank', question_bank_context, user_question }, known);
+  expect(text.split('## 你的提问')[1]).toContain(told);
+  expect(text).not.toContain('同一张卷子');
+});
+
+test('a worked example answers whoever asks for its amounts', () => {
+  const text = '每分钟滴数=液体总量×点滴系数÷分钟数\n例：1000ml液体，点滴系数20，8小时输完，每分钟约42滴。';
+  const [found] = answersTo('1000ml液体8小时输完滴速多少', [{ title: '输液', text }]).found;
+  expect(found?.sentence).toContain('42滴');
 });
 
 test('a question about one option isn’t answered by what is said of another, nor without any source', () => {

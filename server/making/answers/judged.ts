@@ -1,6 +1,7 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import { stripHtml } from '@/lib/practice/question-text';
 import { rightOptions, splitLabels } from '@/lib/practice/questions';
+import { answeredIn } from '../paper/taught';
 import { answersTo, sentencesOn } from './answers';
 import type { Answer, Known } from './known';
 import { lettersIn } from './question';
@@ -31,6 +32,8 @@ const statementIn = (stem: string) => stem.replace(/[。\s]*[（(]\s*[)）][。\
 
 type Named = { isGiven: boolean; words: string[] };
 
+const unspaced = (text: string) => text.replace(/\s+/g, '');
+
 /** What a text on the question takes for its answer: the given one, another, or neither. */
 function answerIn(text: string, question: Question): Named | undefined {
   const stem = stripHtml(question.question);
@@ -39,11 +42,14 @@ function answerIn(text: string, question: Question): Named | undefined {
     return lettersIn(text).includes(lettersIn(stem))
       ? { isGiven: IS_TRUE.test(given.join()), words: [statementIn(stem)] }
       : undefined;
+  // "低流量 持续吸氧" is "低流量持续吸氧", too.
+  const said = unspaced(text);
+  const isSaid = (word: string) => said.includes(unspaced(word));
   const isPartOfGiven = (word: string) => !given.includes(word) && given.some((one) => one.includes(word));
   const words = question.options
     .map(wordsOf)
-    .filter((word) => word.length > 1 && text.includes(word) && !isPartOfGiven(word));
-  if (given.every((word) => text.includes(word))) return { isGiven: true, words };
+    .filter((word) => word.length > 1 && isSaid(word) && !isPartOfGiven(word));
+  if (given.every(isSaid)) return { isGiven: true, words };
   // What names several others may only say why they are wrong.
   const isAnswer =
     given.length > 1 ? words.length > 1 && words.some((word) => given.includes(word)) : words.length === 1;
@@ -58,6 +64,20 @@ function concludedIn(told: string, { answer }: Question): Named | undefined {
   return words && given.every((one) => IS_LABEL.test(one))
     ? { isGiven: words.join() === given.join(), words }
     : undefined;
+}
+
+/** So many letters at the end tell a question from others, and at the beginning the case on which several are asked. */
+const [OWN, CASE] = [8, 20];
+/** All but the question itself, which tells nothing new in its bank or another copy of its paper, nor do others on its case. */
+export function besides({ question }: Question, known: Known[]): Known[] {
+  const name = lettersIn(stripHtml(question));
+  return known.map((one) => {
+    const asked = one.asked ?? (lettersIn(one.text).includes(name.slice(-OWN)) ? answeredIn(one.text) : []);
+    const others = asked.filter(
+      (other) => !lettersIn(stripHtml(other.question)).startsWith(name.slice(0, CASE)),
+    );
+    return others.length < asked.length ? { ...one, text: '', asked: others } : one;
+  });
 }
 
 export function judged(question: Question, known: Known[]): Judged {
@@ -82,11 +102,7 @@ export function judged(question: Question, known: Known[]): Judged {
     : answersTo(stem, [{ title: '', text: told }]).found.flatMap(namedBy);
   if (other) return doubtful(unlike('解析', other), told);
 
-  // The question itself, in its bank, tells nothing new.
-  const others = known.map((one) => ({
-    ...one,
-    asked: one.asked?.filter(({ question }) => question !== stem),
-  }));
+  const others = besides(question, known);
   const repeating = isStatement(question) && others.find(({ text }) => answerIn(text, question));
   const found = repeating
     ? [{ title: repeating.title, sentence: statementIn(stem) }]

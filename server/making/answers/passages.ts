@@ -4,7 +4,7 @@ import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
 import { saysAlike } from '../study/borders';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
-import { isTrue } from '../study/notes';
+import { isExample, isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
@@ -149,7 +149,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = sureOfChat(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
   const isChat = written.length < text.length;
-  const lines = allOf(linesOf(rowsWhole(written))).filter(isTrue);
+  const lines = allOf(linesOf(rowsWhole(written))).filter((line) => isTrue(line) || isExample(line));
   const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {

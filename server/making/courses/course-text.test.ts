@@ -39,6 +39,42 @@ const NOTES = `药二 冲刺笔记（老师划的）
 test('notes are divided by the short lines over others', () =>
   expect(titlesOf(NOTES)).toEqual(['药二 冲刺笔记（老师划的）', '★体温', '解救（必考！！）']));
 
+const HEADED_ANYHOW = `内科（夜班后整理）
+
+1.心衰 HF
+左心衰 肺淤血
+前24h 绝对卧床（也有说12h的?）
+右心衰 体循环淤血
+
+2. 高血压  BP≥140/90mmHg
+急症首选硝普钠
+限盐 <6g/d
+
+--- 呼吸 ---
+哮喘 呼气性呼吸困难
+大咯血 患侧卧位
+
+正常值（背！）
+项目\t正常值\t备注
+血钾\t3.5-5.5\t低钾有U波
+血钠\t135-145\t`;
+
+test('headings divide notes, however each is written, and a remark that asks heads nothing', () =>
+  expect(titlesOf(HEADED_ANYHOW)).toEqual([
+    '内科（夜班后整理）',
+    '1.心衰 HF',
+    '2. 高血压  BP≥140/90mmHg',
+    '呼吸',
+    '正常值（背！）',
+  ]));
+
+test('a page is known by its heading, without its number, and goes on under what is open', () => {
+  const text =
+    '第七章 泌尿系统 213\n第二节 肾小球肾炎\n多见于儿童。\n一、表现\n1. 水肿\n— 213 —\n214 第七章 泌尿系统\n2. 血尿';
+  expect(titlesOf(text)).toEqual(['第七章 泌尿系统', '第二节 肾小球肾炎', '一、表现']);
+  expect(makeOutline('', [text], 1)).toContain('### 一、表现\n- 水肿\n- 血尿');
+});
+
 test.each([
   [
     'a poem below its title',

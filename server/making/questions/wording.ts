@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { ASKS } from '../study/asks';
-import { ASPECT } from '../study/definitions';
+import { isAspect } from '../study/definitions';
 import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
@@ -66,7 +66,7 @@ function askedOf(pairs: Pair[]): Asked[] {
   const all = pairs.map(({ back: whole, ...told }, place): Asked => {
     const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [], same: [] };
     const [, thing = '', aspect = ''] = halves[place] ?? [];
-    const isTold = pair.isAspect || (pair.isStated && !pair.isDefinition) || ASPECT.test(aspect);
+    const isTold = pair.isAspect || (pair.isStated && !pair.isDefinition) || isAspect(aspect);
     const isOf =
       thing && !/最/.test(thing) && ((isTold && isThing(thing)) || (things.get(thing)?.length ?? 0) > 1);
     return {

@@ -46,10 +46,11 @@ export const ASPECT =
   /^(?:(?:历史|主要|基本|根本|代表|失败|直接|有效|必要|适用)?(?:概念|定义|含义|[实本]质|特[点征性]|性质|表现|症状|病[因理机]|机[制理]|诊断|治疗|检查|预防|护理|[原起]因|导火[索线]|转折点|条件|背景|经过|过程|结[果局论]|影响|意[义图]|作[用者品]|功[能效用]|危害|组成|成分|内容|主[张体]|思想|观点|人物|著作|代表作|[编译]者|标志|时间|地点|部位|范围|期[间限]|限度|分类|[种类]型?类?|方[法式面]|原则|措施|步骤|公式|单位|关系|区别|联系|[优缺]点|评价|规律|用[途法]|要件|效[力果]|标准|要求|目[的标]|对象|任务|地位|口[号诀]|指标|例子?|技巧|问题)|一般|特殊|最[长短高低大小])$/;
 
 const VALUE = /^(?:正常|参考|临界|最[大小高低])值$/;
+/** Also "正常值", which heads as much as it is told of something. */
+export const isAspect = (name: string) => ASPECT.test(name) || VALUE.test(name);
 /** "疼痛特点", "主要并发症表现", and "特点" itself */
 export function endsInAspect(name: string) {
-  const last = wordsOf(name).at(-1)?.word ?? '';
-  return ASPECT.test(last) || VALUE.test(last);
+  return isAspect(wordsOf(name).at(-1)?.word ?? '');
 }
 
 /** Whether words name a thing, wherever they are read. */

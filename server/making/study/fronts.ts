@@ -42,11 +42,13 @@ export function frontOf({ front, back }: Told, line: Line) {
   if (isWhole || ASKS.test(front) || (isForeign(name) && !isForeign(back))) return front;
   const path = [front];
   for (let own = line; own.above; own = own.above) {
-    const { text, isTitle } = own.above;
+    const { text, isTitle, number } = own.above;
     const heading = withoutAsides(text)
       .replace(DATE, '')
       .replace(/[：:].*$/, '');
-    const isOfNotes = isTitle && !isAspect && (heading.length > LONGEST_TITLE || OF_NOTES.test(heading));
+    // What is counted names a part, and no notes: "二、滴速计算".
+    const isOfNotes =
+      isTitle && !number && !isAspect && (heading.length > LONGEST_TITLE || OF_NOTES.test(heading));
     if (!isTitle && COLUMNS.test(heading)) continue;
     if (isOfNotes || isAside(heading) || TELLS_NOTHING.test(heading) || front.includes(heading)) continue;
     const things = isAspect && !OF_ALL.test(name) ? thingsIn(heading) : [];

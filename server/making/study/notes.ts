@@ -20,14 +20,20 @@ export function toldIn(lines: Line[]) {
   return [...sure, ...toldInWords(lines, left)].sort((one, other) => one.line.at - other.line.at);
 }
 
-/** A mistake that somebody wrote down, whichever way they marked it, a rule that holds no more, and what happens to somebody in an example */
+/** What happens to somebody in an example */
+const EXAMPLE = /^[【(（]?(?:案例|例[题子如]?)\s*\d*(?:\s*[】)）：:]|\s+(?=\S))/;
+export const isExample = ({ text }: Line) => EXAMPLE.test(text);
+/** A mistake that somebody wrote down, whichever way they marked it, and a rule that holds no more */
 const UNTRUE = new RegExp(
   [
     String.raw`^(?:\d+[.、\s]*)?[（(]?\s*[×✗✘❌]|(?:[×✗✘❌]|[（(\s]错误?)\s*[）)]?\s*$`,
-    String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]|^[【(（]?(?:案例|例[题子如]?)\s*\d*(?:\s*[】)）：:]|\s+(?=\S))`,
+    String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]`,
   ].join('|'),
 );
-export const isTrue = ({ text, row }: Line) => !!row || !(UNTRUE.test(text) || UNSURE.test(text));
+/** "图 1　遗忘曲线" names a picture that isn't there. */
+const CAPTION = /^图\s?\d+(?:[-.]\d+)*[\s：:]/;
+export const isTrue = ({ text, row }: Line) =>
+  !!row || ![EXAMPLE, UNTRUE, UNSURE, CAPTION].some((way) => way.test(text));
 
 /** "问：…", what "答：…" stands below, and "一次记12分" over all that it holds for */
 const isAsked = ({ text, below, isTitle }: Line) =>
@@ -52,13 +58,12 @@ export function questionIn(line: Line): Found | undefined {
 }
 
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, unless that is told of several things. */
-const LABELLED = /^([^：:，。；！？=→、（(]{1,14})[：:]\s*([^：:]{2,})$/;
+const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
   const [, front, back] = LABELLED.exec(line.text) ?? [];
   const isOfSeveral = stretches.filter(({ role }) => role === 'N').length > 2;
-  return front && back && !isOfSeveral && !isAside(line.text)
-    ? { front, back: back.replace(/。$/, ''), line }
-    : undefined;
+  const isWhole = !isOfSeveral && !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
+  return front && back && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
 }
 
 /** "abandon" and "v. 放弃" */

@@ -1,4 +1,4 @@
-import { allOf, type Line, linesOf } from './lines';
+import { allOf, type Line, linesOf, NUMBER_OF_PAGE } from './lines';
 
 /** "描述", and neither "词  最小的语言单位" nor a line of a program */
 const NAME = /^(?!.*(?:\s{2}|[，,。；;：:]))[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
@@ -9,9 +9,9 @@ const LONGEST = 80;
 const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }: Line) =>
   !isTitle &&
   text.length <= LONGEST &&
-  (isHeading || (below.length > 0 && NAME.test(text))) &&
+  (isHeading || (below.length > 0 && NAME.test(number ? text.replace(/\s+/g, ' ') : text))) &&
   (!isItem || !!number) &&
-  (hasMark || below.some((one) => SAYS.test(one.text)));
+  (hasMark || below.some((one) => one.below.length > 0 || SAYS.test(one.text)));
 
 /** "（二）附加刑：罚金" beside "（一）主刑" would seem to stand below it: where most of what is counted alike says something, none is a heading. */
 function isAmongSaid({ number, above }: Line, lines: Line[]) {
@@ -20,13 +20,16 @@ function isAmongSaid({ number, above }: Line, lines: Line[]) {
   return 2 * alike.filter((one) => !one.below.length && !couldHead(one)).length >= alike.length;
 }
 
-/** Marked headings are all that there are. */
+/** Marked headings are all that there are, but for those that stand beside them, however each is written. */
 function headingsIn(lines: Line[]) {
   const heads = allOf(lines).filter(
     (line) => couldHead(line) && (line.isHeading || !line.number || !isAmongSaid(line, lines)),
   );
   const marked = heads.filter(({ hasMark, isItem }) => hasMark && !isItem);
-  return new Set(marked.length ? marked : heads);
+  const beside = new Set(marked.map(({ above }) => above));
+  return new Set(
+    marked.length ? heads.filter((one) => marked.includes(one) || beside.has(one.above)) : heads,
+  );
 }
 
 /** A heading as it stands in the text: "第1节 细胞膜". */
@@ -39,7 +42,7 @@ const GOES_ON = /\p{Script=Han}.*[，、；和与及]$/u;
 export function withoutPageHeads(pages: string[], firstPage = 1) {
   const titles = new Set(pages.flatMap((page) => Array.from(page.matchAll(MARKED), ([, title]) => title)));
   return pages.map((page, place) =>
-    page.replace(MARKED, (line, title: string) => {
+    page.replace(NUMBER_OF_PAGE, '').replace(MARKED, (line, title: string) => {
       const [, first, words = '', last] = /^(?:(\d+)\s+)?(.*?)\s*(\d+)?$/.exec(title) ?? [];
       if (Number(first ?? last) === firstPage + place && titles.has(words)) return '';
       return GOES_ON.test(title) ? title : line;

@@ -150,7 +150,7 @@ const withRows = (text: string, write: (row: Row) => string[]) =>
     const said: string[][] = [];
     for (let place = 0; place < lines.length; ) {
       const { end, table } = tableAt(lines, place);
-      said.push(table ? ['', ...rowsOf(table).flatMap(write), ''] : lines.slice(place, end));
+      said.push(table ? [...rowsOf(table).flatMap(write), ''] : lines.slice(place, end));
       place = end;
     }
     return said.flat().join('\n');
