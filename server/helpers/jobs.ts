@@ -20,8 +20,8 @@ import { printMindmap } from '../printing/mindmap';
 import { readCards } from '../reading/card-package';
 import { figuresIn } from '../reading/figures';
 import { drawFile, readPages, readPicture, toUtf8 } from '../reading/files';
+import { cutOut, figuresOnPage } from '../reading/page-figures';
 import { drawnPages } from '../reading/pdf';
-import { cutOut, figuresOnPage } from '../reading/picture-figures';
 
 /** What helpers do: whatever unpacks a file that somebody sent, or takes longer the longer a text is. */
 export const jobs = {

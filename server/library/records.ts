@@ -1,5 +1,5 @@
 import { now } from '../clock';
-import type { DrawnFigure } from '../reading/picture-figures';
+import type { DrawnFigure } from '../reading/figure';
 import type { Records, Stored } from '../records';
 
 export type Folder = Stored & {

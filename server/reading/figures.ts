@@ -4,22 +4,12 @@ import { Parser } from 'htmlparser2';
 import { countsOf } from '@/lib/counts';
 import { lettersIn } from './characters';
 import { decoded } from './decoded';
+import { type Figure, LONGEST_BEFORE } from './figure';
 import { writeWords } from './office';
 import { DRAWABLE, drawPicture } from './picture';
 import { unpackedPictures } from './sheet-pictures';
 import { foldersIn } from './unpacked';
 import { type Parts, readXml, targetsOf } from './workbook-xml';
-
-/** A picture in a text, by the last letters before it. */
-export type PlacedFigure = {
-  path: string;
-  before: string;
-  /** What is written in it, as a text has it that was read from a page. */
-  words?: string[];
-  /** No higher than a line or two: a formula, or nothing but decoration. */
-  isSmall?: boolean;
-};
-export type Figure = Omit<PlacedFigure, 'path'> & { bytes: Uint8Array };
 
 /** `part`: which of a packed file it is, or itself as text. */
 type Found = Omit<Figure, 'bytes'> & { part: string };
@@ -32,7 +22,6 @@ const [SMALL, SMALL_PICTURE] = [30, 40];
 const POINT = 12_700;
 /** As wide as a phone shows them sharp. */
 const WIDEST = 1000;
-export const LONGEST_BEFORE = 40;
 
 /** The pictures within a document of text, in their order; none of what nobody can draw. */
 export async function figuresIn(file: string): Promise<Figure[]> {

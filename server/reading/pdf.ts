@@ -12,7 +12,7 @@ import { textOf } from './layout';
 import type { Line } from './line';
 import { type Told, untoldBy } from './old-fonts';
 import { usual } from './page-frame';
-import type { Words } from './picture-words';
+import type { Words } from './picture-frames';
 import { TYPEWRITER } from './program';
 
 type CanvasFactory = {

@@ -1,16 +1,9 @@
-import { createCanvas } from '@napi-rs/canvas';
 import { lettersIn } from './characters';
-import { LONGEST_BEFORE, type PlacedFigure } from './figures';
+import { type DrawnFigure, LONGEST_BEFORE } from './figure';
 import type { Frame } from './frames';
-import { type Cv, openCv } from './open-cv';
-import { wordsOnPage } from './pdf';
-import { drawPicture } from './picture';
-import { framesIn, type Ink, type Place, pointIn, seenFrom, within } from './picture-frames';
+import type { Cv } from './open-cv';
+import { type Ink, type Place, pointIn, seenFrom, type Words, within } from './picture-frames';
 import { linesOf, pageOf } from './picture-lines';
-import type { Words } from './picture-words';
-
-/** A picture on a page that is one itself. */
-export type DrawnFigure = Omit<PlacedFigure, 'path'> & { place: Place };
 
 /** No figure is smaller, in heights of a line, and what is nearer to something else is one with it. */
 const [LEAST, NEAR] = [2.2, 0.5];
@@ -222,28 +215,4 @@ function drawnIn(cv: Cv, ink: Ink, written: Place[], side: number) {
   } finally {
     for (const thing of [left, order, shapes, near]) thing.delete();
   }
-}
-
-/** The figures on a page of a document, which is drawn in this picture. */
-export async function figuresOnPage(file: string, number: number, drawn: string) {
-  const picture = await drawPicture(drawn);
-  const { cv } = await openCv();
-  return figuresAmong(cv, framesIn(cv, picture), await wordsOnPage(file, number, picture.width), {
-    isInOrder: true,
-  });
-}
-
-/** Parts of a picture as pictures of their own, each upright. */
-export async function cutOut(file: string, places: Place[]) {
-  const picture = await drawPicture(file);
-  return Promise.all(
-    places.map(({ x, y, width, height, turn }) => {
-      const canvas = createCanvas(Math.round(width), Math.round(height));
-      const context = canvas.getContext('2d');
-      context.translate(width / 2, height / 2);
-      context.rotate((-turn * Math.PI) / 180);
-      context.drawImage(picture, -x, -y);
-      return canvas.encode('jpeg', 85);
-    }),
-  );
 }

@@ -6,6 +6,10 @@ export type Place = { x: number; y: number; width: number; height: number; turn:
 
 /** A line of words, or a part of one, with what is ruled around it. */
 export type Line = Place & { frame?: Place };
+/** What stands somewhere in a picture, and how sure that is. */
+export type Words = Line & { text: string; sure: number };
+/** There is room behind these. */
+export const ROOMY = /[，。、；：！？”’）》】]$/;
 
 /** Ink is darker than the paper around it, by so much of 255, whatever the light. */
 const [AROUND, DARKER] = [41, 12];

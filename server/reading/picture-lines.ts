@@ -1,8 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import type { Frame } from './frames';
 import type { Line } from './line';
-import { lyingBy, type Place } from './picture-frames';
-import { ROOMY, type Words } from './picture-words';
+import { lyingBy, type Place, ROOMY, type Words } from './picture-frames';
 import { withRuledTables } from './ruled-tables';
 
 /** Documents are set in letters of about this size, which tells what is near in them. */

@@ -8,10 +8,10 @@ import { type Helpers, JobFailure, TooMuch } from '../helpers/helpers';
 import { ifPossible } from '../patience';
 import type { Store } from '../store';
 import { lettersIn } from './characters';
-import { type Figure, MOST_FIGURES } from './figures';
+import type { DrawnFigure, Figure } from './figure';
+import { MOST_FIGURES } from './figures';
 import type { FileText } from './files';
 import { DRAWABLE } from './picture';
-import type { DrawnFigure } from './picture-figures';
 import { BROKEN } from './reasons';
 
 const PAGE_WIDTH = 1100;

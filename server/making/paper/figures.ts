@@ -1,16 +1,14 @@
 import { lettersIn } from '../../reading/characters';
-import type { PlacedFigure } from '../../reading/figures';
+import type { PlacedFigure } from '../../reading/figure';
+import type { Asked, Printed } from './asked';
 import { isPageNumber } from './columns';
-import { LETTERS } from './marks';
-import type { Printed } from './paper';
-import type { Asked } from './sheets';
+import { FIGURE, LETTERS } from './marks';
 
 /**
  * While a paper is read, a sign that no text holds stands on a line of its own for each picture: for large ones, for
  * small ones, which only options are, and for the parts of one that shows all options.
  */
 const [LARGE, SMALL, PART] = [0x10f000, 0x10f400, 0x10f800];
-export const FIGURE = '[\\u{10f000}-\\u{10f80f}]';
 const ALL = new RegExp(FIGURE, 'gu');
 const [WITH_ROOM, LETTER] = [new RegExp(`\\s*${FIGURE}`, 'gu'), /[\p{L}\p{N}]/gu];
 const allSigns = (text?: string | null): string[] => text?.match(ALL) ?? [];

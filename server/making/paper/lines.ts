@@ -1,5 +1,5 @@
 import { asPaper } from '../../reading/question-table';
-import { FIGURE } from './figures';
+import { FIGURE } from './marks';
 
 /** "公 元 前 221 年", as scans have it: no two characters stand together. "使用时 ，不应" is put right, too. */
 const unspaced = (line: string) =>

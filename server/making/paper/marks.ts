@@ -136,3 +136,6 @@ export function titlesBelow(titles: string[], heading: string) {
   const over = titles.filter((title) => !lower?.some((like) => like.test(title)) && !NOTICE.test(title));
   return [...(lower ? over : []), heading];
 }
+
+/** A sign that stands for a picture while a paper is read. */
+export const FIGURE = '[\\u{10f000}-\\u{10f80f}]';

@@ -1,7 +1,6 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
-import { FIGURE } from '../figures';
 import { alike, HELD } from '../lines';
-import { type Mark, markOf } from '../marks';
+import { FIGURE, type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
 import { type Piece, piecesOf } from './pieces';
 

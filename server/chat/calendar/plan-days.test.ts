@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { sessionsFor } from './sessions';
+import { sessionsFor } from './plan-days';
 
 // A Thursday, ten in the morning in China.
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2026-12-24T02:00:00Z'), toFake: ['Date'] }));
