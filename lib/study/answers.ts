@@ -50,6 +50,13 @@ const listed = (text: string) =>
 export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
   const [given, right] = [compared(typed), compared(answers.join())];
   if (given === right) return true;
+  // "0.5mol，1mol", where "mol" stands behind each gap
+  const units = sentence
+    .split(GAP)
+    .slice(1)
+    .map((part) => /^\s*[\p{L}%℃Ω]+(?:\/\p{L}+)?/u.exec(part)?.[0].trim() ?? '');
+  const bare = units.reduce((rest, unit) => (unit ? rest.replace(unit, ' ') : rest), typed);
+  if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
   const [before = '', after, ...others] = sentence.split(GAP);
   if (answers.length < 2 && !others.length && !IN_ORDER.test(sentence)) {
     const [own, all] = [listed(typed), listed(answers.join())];

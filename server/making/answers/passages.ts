@@ -88,6 +88,8 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
 
 const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 20, 40];
 const LONGEST_BESIDE = 300;
+/** "2.24 L 氧气的物质的量是____ mol" only asks. */
+const BLANK = /[_＿]{2,}/;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
 /** "1842年 南京条约" only names something, "铁 1535℃" and "酶是有机物" tell it. */
@@ -149,7 +151,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = sureOfChat(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
   const isChat = written.length < text.length;
-  const lines = allOf(linesOf(rowsWhole(written))).filter((line) => isTrue(line) || isExample(line));
+  const lines = allOf(linesOf(rowsWhole(written))).filter(
+    (line) => (isTrue(line) || isExample(line)) && !BLANK.test(line.text),
+  );
   const names = namesOver(lines);
   const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {

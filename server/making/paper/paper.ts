@@ -212,8 +212,8 @@ function paperOf(printed: string): Paper {
 /** "答案：", "（A）北京", "A北京B上海C广州", but not "P(A)=0.5" */
 const LEFT =
   /(?:答案|解析)[】\]:：]|(?:^|\s|(?<![A-Za-z])[(（])[A-H]\s*[.．、)）][^\S\n]*[^\sA-Z]|(?<![A-Za-z])A\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])B\s?[\d\p{Script=Han}《“].{0,60}?(?<![A-Za-z])C\s?[\d\p{Script=Han}《“]/mu;
-/** "① 北京", but not "①和②" */
-const COUNTED = /^[①-⑧]\s*(?![①-⑧、,，和与])\S/;
+/** "① 北京", but neither "①和②" nor "①是细胞核" */
+const COUNTED = /^[①-⑧]\s*(?![①-⑧、,，和与是能为在有可会])\S/;
 /** A question with all its options, and nothing of another in them. */
 const isSound = ({ options, answer }: Printed) =>
   !LEFT.test([...options.map(({ text }) => text), answer].join('\n')) &&

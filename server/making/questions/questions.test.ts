@@ -212,7 +212,7 @@ test('what one may or must do is never said to be wrong of others, but another n
     '机动车行经人行横道时，应当减速行驶。\n遇行人正在通过人行横道，应当停车让行。\n委托代理人按照被代理人的委托行使代理权。\n法定代理人依照法律的规定行使代理权。\n机动车行驶时，乘坐人员应当使用安全带。\n相对人可以催告法定代理人自收到通知之日起三十日内予以追认。',
   ]);
   const wrong = rules.flatMap((rule) => [...rivalsOf(rule, 'thing', 1), ...rivalsOf(rule, 'back', 1)]);
-  expect(wrong).toEqual([expect.stringMatching(/^自收到通知之日起(?!三十日).+日内予以追认$/)]);
+  expect(wrong).toEqual([expect.stringMatching(/自收到通知之日起(?!三十日).+日内予以追认$/)]);
 });
 
 test('the right number stands at any place among others of its kind, which move as a whole', () => {

@@ -90,9 +90,10 @@ const sureIn = (all: Said[]) =>
   });
 
 /** What is said in a chat, by whom. */
+const speakerIn = (lines: string[]) => (areNamed(lines) ? NAMED : areAlone(lines) ? ALONE : SPEAKER);
 function saidIn(text: string): Said[] {
   const lines = text.split('\n').map((line) => line.trim());
-  const speaker = areNamed(lines) ? NAMED : areAlone(lines) ? ALONE : SPEAKER;
+  const speaker = speakerIn(lines);
   if (lines.filter((line) => speaker.test(line)).length < 2) return [];
   let who = '';
   return lines.flatMap((line) => {
@@ -111,11 +112,20 @@ function withoutClock(text: string) {
   return timed > 2 && 2 * timed > text.split(/\n+/).length ? text.replace(WHEN, '') : text;
 }
 
+/** No more lines head a chat. */
+const LONGEST_OPENING = 4;
 /** A chat without who wrote when; an answer stands right below its question. */
-export function withoutSpeakers(said: string) {
+export function withoutSpeakers(said: string): string {
   const text = withoutClock(said);
   const all = saidIn(text);
   if (!all.length) return text;
+  const lines = text.split('\n').map((line) => line.trim());
+  const from = lines.findIndex((line) => speakerIn(lines).test(line));
+  // Notes that end in a chat stay as they are.
+  if (from > LONGEST_OPENING) {
+    const [notes, chat] = [lines.slice(0, from), lines.slice(from)].map((part) => part.join('\n'));
+    return `${notes}\n\n${withoutSpeakers(chat ?? '')}`;
+  }
   return sureIn(all)
     .map(({ words }, at, all) => {
       if (ASKS.test(all[at - 1]?.words ?? '')) return words;

@@ -50,19 +50,23 @@ const asWord = (text: string) => 'x'.repeat(text.length);
  */
 function withoutBrackets(options: string) {
   const end = options.trimEnd().length;
-  return options
-    .replace(/(?<=(?:^|\s)[A-Ha-h])[)）]/g, '.')
-    .replace(WORDS, asWord)
-    .replace(BRACKETS, (both: string, within: string, from: number) => {
-      const to = from + both.length;
-      const isBehindWord = /[\p{L}\d]/u.test(options[from - 1] ?? '');
-      const isWord = isBehindWord && (within.length > 1 || !options[to]?.trim());
-      const isSign = SIGNS.test(within) && !isWord;
-      if (TICKS.test(within) || (isSign && to === end)) return '_'.repeat(both.length);
-      if (isSign) return /^[A-H]$/.test(within) ? `${within}. ` : both;
-      // "A 【解析】"
-      return /^[【[].*\p{Script=Han}/u.test(both) ? both : asWord(both);
-    });
+  return (
+    options
+      .replace(/(?<=(?:^|\s)[A-Ha-h])[)）]/g, '.')
+      .replace(WORDS, asWord)
+      // "A．①是细胞核"
+      .replace(/(?<=[A-H][.．、:：]\s?)[①-⑳]/g, '字')
+      .replace(BRACKETS, (both: string, within: string, from: number) => {
+        const to = from + both.length;
+        const isBehindWord = /[\p{L}\d]/u.test(options[from - 1] ?? '');
+        const isWord = isBehindWord && (within.length > 1 || !options[to]?.trim());
+        const isSign = SIGNS.test(within) && !isWord;
+        if (TICKS.test(within) || (isSign && to === end)) return '_'.repeat(both.length);
+        if (isSign) return /^[A-H]$/.test(within) ? `${within}. ` : both;
+        // "A 【解析】"
+        return /^[【[].*\p{Script=Han}/u.test(both) ? both : asWord(both);
+      })
+  );
 }
 
 export function piecesOf(text: string): Piece[] {
