@@ -24,6 +24,8 @@ test.each([
   ['H₂O', 'H2O', '', true],
   ['足球 篮球 排球', '篮球、足球、排球', '三大球是____。', true],
   ['B、A', 'A、B', '按先后顺序排列：____', false],
+  ['0.5mol 1mol', '0.5　1', '含____ mol，即____ mol', true],
+  ['0.5mol 2mol', '0.5　1', '含____ mol，即____ mol', false],
 ])('%s for %s', (typed, answer, question, isRight) => {
   expect(isRightAnswer(typed, [answer], question)).toBe(isRight);
 });
