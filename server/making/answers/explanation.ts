@@ -9,7 +9,7 @@ import { paperIn } from '../paper/paper';
 import { answersTo, sentencesOn } from './answers';
 import { besides, cited, type Judged, judged, type Question } from './judged';
 import type { Answer, Known } from './known';
-import { termsIn } from './question';
+import { TELLING, termsIn } from './question';
 
 const MOST_QUOTED = 200;
 const LONGEST_PAGE = 5000;
@@ -197,7 +197,7 @@ function optionIn(asked: string, { options }: Pick<Question, 'options'>) {
 /** "为什么要低流量" goes on about the question, and is answered by what speaks of that. */
 function onFrom(question: Question, asked: string, known: Known[]) {
   const before = `${stripHtml(question.question)} ${givenIn(question)}`;
-  const words = termsIn(before).flatMap(({ word }) => (word.length > 1 ? word : []));
+  const words = termsIn(before).flatMap(({ word, weight }) => (weight >= TELLING ? word : []));
   return answersTo(asked, besides(question, known), [before]).found.filter(({ sentence }) =>
     words.some((word) => sentence.toLowerCase().includes(word)),
   );
