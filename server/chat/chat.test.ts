@@ -615,6 +615,9 @@ test.each([
   ['周三周五都挪到周六｜好的', 'Mo Tu Th Sa Sa Sa Su'],
   ['周一周二也不行｜好的', 'We Th Fr Sa Su We Th'],
   ['周末也不想学｜好的', 'Mo Tu We Th Fr Mo Tu'],
+  ['我只有周末有空｜好的', 'Sa Su Sa Su Sa Su Sa'],
+  ['都改到周六｜好的', 'Sa Sa Sa Sa Sa Sa Sa'],
+  ['周三只学半小时｜好的', 'Mo Tu We Th Fr Sa Su'],
 ])(
   'of a plan that stands in the calendar, “%s” loses no lesson that it doesn’t call off',
   async (said, days) => {

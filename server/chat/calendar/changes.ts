@@ -4,12 +4,12 @@ import type { Told } from '../learnt/read';
 import { besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { movedTo } from './moved';
-import { inOrder } from './occasions';
+import { daysOf, inOrder } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { movedWith, sessionsOf } from './sessions';
 import { isNamed, type Standing } from './standing';
-import { aimOf, BREAK, type Change, STAYS, SWAPS, stepsIn, untilIn } from './steps';
-import { A_DAY } from './times';
+import { aimOf, BREAK, type Change, isAnew, STAYS, SWAPS, stepsIn, untilIn } from './steps';
+import { A_DAY, EVERY_DAY } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
@@ -48,6 +48,21 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
   return inOrder(besideWork(free, busy)).filter(restIn(said));
 }
 
+/** The lessons of a plan on other days of the week, one after the other: "改成周二周四", "都改到周末晚上八点". */
+function onWeekdays(lessons: Standing[], change: Change, said: string): Standing[] | undefined {
+  const { next } = change;
+  const whens = whensIn(said, next);
+  const weekdays = whens.flatMap(({ every = [], days }) => [...every, ...days.flatMap(({ on = [] }) => on)]);
+  const isFrom = whens.some(({ begins, until, lasts = 0 }) => begins || until || lasts >= EVERY_DAY.length);
+  if (!isAnew(change, said) || isFrom || !weekdays.length || weekdays.length >= EVERY_DAY.length) return;
+  const days = [...grouped(lessons, ({ date }) => date).values()];
+  if (days.length < 2) return;
+  const dates = daysOf({ days: [], clocks: [], every: weekdays, times: days.length }, lessons[0]?.date ?? '');
+  const onThese = days.flatMap((ofDay, place) => ofDay.map((one) => ({ ...one, date: dates[place] ?? '' })));
+  const hours = next.filter(({ day, every }) => !day && !every);
+  return movedTo(onThese, hours, said);
+}
+
 /** The same entries after a step. */
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
@@ -57,7 +72,7 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
     const moved = (all: Standing[]) => movedTo(all, change.next, said, until);
     if (some[0]?.subject) {
       const before = sessionsOf(some);
-      const together = moved(before);
+      const together = onWeekdays(before, change, said) ?? moved(before);
       // "周二周四的都挪到周六" leaves out no lesson.
       const sessions = together.length < before.length ? before.flatMap((one) => moved([one])) : together;
       // Another subject has lessons of its own.
@@ -79,7 +94,10 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
   // "其他还是七点" takes nothing else away.
   if (OTHERS.test(text) && takesAway(text)) return rest;
   const ofCard = rest.filter(({ of }) => some.some((one) => one.of === of));
-  const alike = ofCard.filter(({ title }) => some.some((one) => one.title === title));
+  const alike = seriesIn(all)
+    .filter((series) => series.some((one) => some.includes(one)))
+    .flat()
+    .filter((one) => rest.includes(one));
   return alike.length || next.length ? alike : ofCard;
 }
 

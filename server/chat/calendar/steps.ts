@@ -20,7 +20,9 @@ export type Change = Spoken & { next: Time[]; title: string };
 export const BREAK = /[\s，,。；;！!]/;
 /** "平时不变", "早上药照吃" */
 export const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要|留[着下]|保留/;
-const ONLY = /只[有要能留剩上去学]|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
+/** "只学周三", but not "只学1小时" */
+const ONLY =
+  /只[有要能留剩上去学](?!\D{0,3}[\d一二两三四五六十半]+ ?个?半?(?:小时|钟头|分钟|h))|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
 /** "后面的改到五点" tells more than that the hour doesn't suit. */
 const MOVES = /[改换推挪移调提延到成吧加减]|[多少早晚](?!上)/;
 /** "周三的", "四点那个", but not "晚上的哈" */
@@ -84,6 +86,11 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     };
   });
 }
+
+const ANEW = /(?:[换改调挪][成到为]|只[有能在学排]?|只能在|[就光])\s*$/;
+/** Whether it names all days that something is to be on, and none on which it is now: "换成周二周四", "我只有周末有空". */
+export const isAnew = ({ now, next }: Change, said: string) =>
+  !now.length && next.length > 0 && ANEW.test(said.slice(0, next[0]?.index));
 
 /** "周一的挪周二", "三点那个改四点半": what is there at the first of these times is to be at the other. */
 function withNow(change: Change, around: Around, said: string): Change {
@@ -155,14 +162,19 @@ export function aimOf(step: Step, around: Around, told: Told) {
   const { said } = told;
   // "只学到1月2号" says how long.
   const isLimited = whensIn(said, step.next, true).some(({ until }) => until);
-  const isOnly = ONLY.test(step.text) && !isLimited;
+  // The lessons of a plan go on, then, and of "只留周末的" no others stay.
+  const isLaid =
+    !step.isOff && isAnew(step, said) && pointedAt(step, around, said).every(({ subject }) => subject);
+  const isOnly = ONLY.test(step.text) && !isLimited && !isLaid;
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
   const days = step.next.filter(isDay);
   const own: Change = isOnly
     ? { ...step, now: days.length ? days : step.now, next: step.next.filter((time) => !isDay(time)) }
     : step.isOff
       ? { ...step, now: [...step.now, ...step.next], next: [] }
-      : withNow(step, around, said);
+      : isLaid
+        ? step
+        : withNow(step, around, said);
   const of = (one: Change) => onceOf(pointedAt(one, around, said), one, around.all, step.isOff);
   // Whoever names a day, be it in passing, hardly means all others, too: "下周夜班，晚上的都改到上午".
   const isOpen = !whensIn(said, own.now).some(hasDay);
