@@ -192,6 +192,12 @@ test.each([
   expect(explained(text)).toContain(told);
 });
 
+test('notes that rule out another answer speak for none', () => {
+  const notes = [{ title: '存货', text: '一般纳税人的增值税不得计入存货成本。' }];
+  const context_text = '应计入存货成本的是 A.增值税 B.运输费 答案：B';
+  expect(makeExplanation({ source: 'ai_tab', context_text }, notes)).not.toContain('对不上');
+});
+
 test('each question of a photo is looked up by itself', () => {
   const photo =
     '12. 拘役的期限是（ ）\nA. 一个月以上六个月以下\nB. 两年\n13. 管制的期限是（ ）\nA. 两年\nB. 三个月以上二年以下';

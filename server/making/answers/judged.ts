@@ -19,6 +19,8 @@ const wordsOf = ({ text }: QuestionOption) => text?.trim() ?? '';
 const IS_LABEL = /^[A-Z]$/;
 const TRUE_OR_FALSE = /^(?:正确|错误|[对错√×])$/;
 const IS_TRUE = /^[正对√]/;
+/** "一般纳税人的进项税额不得计入成本" isn't what "应计入成本的是" asks for. */
+const RULES_OUT = /不[得能可应]/;
 /** What names other options speaks for the answer: "下列不属于……的是". */
 const ASKS_FOR_OTHERS = /不|错误|有误|除/;
 
@@ -53,7 +55,9 @@ function answerIn(text: string, question: Question): Named | undefined {
   // What names several others may only say why they are wrong.
   const isAnswer =
     given.length > 1 ? words.length > 1 && words.some((word) => given.includes(word)) : words.length === 1;
-  return isAnswer && !ASKS_FOR_OTHERS.test(stem) ? { isGiven: false, words } : undefined;
+  return isAnswer && !ASKS_FOR_OTHERS.test(stem) && !RULES_OUT.test(text)
+    ? { isGiven: false, words }
+    : undefined;
 }
 
 /** "故选B" */

@@ -20,7 +20,7 @@ const ACCOUNTS =
   '银行存款|其他货币资金|交易性金融|应收|应付|预付|预收|合同|坏账|其他应|其他债权|其他权益|其他业务|其他综合|其他收益|在途物资|原材料|发出商品|商品进销|委托|周转材料|包装物|低值易耗|存货|待处理|待摊|长期|债权投资|持有|投资|固定资产|累计|在建工程|工程物资|无形资产|商誉|使用权|租赁|递延|短期借款|应交|预计负债|专项|实收资本|股本|资本公积|盈余公积|本年利润|利润分配|生产成本|制造费用|劳务成本|研发支出|主营业务|营业外|公允价值|税金及附加|销售费用|管理费用|财务费用|资产减值|信用减值|资产处置|所得税费用|以前年度|库存|现金|材料|事业|财政|零余额|业务活动|单位管理|经营';
 /** "转入清理：" over "借：固定资产清理", "累计折旧" and "贷：固定资产" */
 const ENTRY = new RegExp(
-  String.raw`^(?:(?!\s*[借贷]\s*[：:])(.*?[^\s：:])[：:]?\s*)?(借\s*[：:].*(?:\n\s*(?:[借贷]\s*[：:].*|(?:${ACCOUNTS})[^。，：:\n]*$))*)`,
+  String.raw`^(?:(?!\s*[借贷]\s*[：:])(.*?[^\s：:])[：:]?\s*)?(借\s*[：:].*(?:\n[^\S\n]*(?:[借贷]\s*[：:].*|(?:${ACCOUNTS})[^。，：:\n]*$(?!\n\s*借)))*)`,
   'gm',
 );
 /** An entry of a bookkeeper stands as a whole beside what is booked: who learns a part of it learns what is wrong. */
@@ -40,6 +40,14 @@ function inColumns(lines: string[]) {
   const width = rows.reduce((least, { length }) => Math.min(least, length), Infinity);
   return rows.map((row) => [...row.slice(0, width - 1), row.slice(width - 1).join(' ')].join('\t'));
 }
+/** "1识别合同", "2识别履约义务" and "3 确定交易价格" are numbered, and "1月", "2月" and "3月" are not. */
+const COUNTED = /^\s*(\d{1,2})\s?(?=(\p{Script=Han}))/u;
+function numbered(lines: string[]) {
+  const found = lines.map((line) => COUNTED.exec(line) ?? []);
+  const isCounted = found.every(([, number], place) => Number(number) === place + 1);
+  const isOfOneKind = new Set(found.map(([, , next]) => next)).size === 1;
+  return isCounted && !isOfOneKind ? lines.map((line) => line.replace(COUNTED, '$1. ')) : lines;
+}
 const as = (like: RegExp, written: string) => (lines: string[]) =>
   lines.map((line) => line.replace(like, written));
 
@@ -56,6 +64,7 @@ const ALIKE = [
     least: 3,
     write: (lines: string[]) => lines.map(covered),
   },
+  { like: COUNTED, least: 3, write: numbered },
   ...[
     // "林黛玉（潇湘馆）"
     /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,

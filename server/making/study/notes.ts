@@ -204,10 +204,10 @@ const TELLS_NOTHING =
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
 
-/** So long are lines that may have been cut. */
+/** So long are lines that may have been cut, but no points below "洋地黄：强心". */
 const CUT = 20;
-const isCut = ({ text, at }: Line, next: Line) =>
-  text.length >= CUT && !text.endsWith('。') && next.at === at + 1;
+const isCut = ({ text, at, above }: Line, next: Line) =>
+  text.length >= CUT && !text.endsWith('。') && next.at === at + 1 && !/[：=→]./.test(above?.text ?? '');
 /** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone or was cut. */
 const goesOnWith = (line: Line, last: Line, { line: own, to }: Stretch & { line: Line }) =>
   headingsOver(line).includes(own) ||
