@@ -107,6 +107,8 @@ const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
 const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 /** "明天 哦不是 后天" */
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
+/** "只学周一和周三": on these days alone, but "只有周一没空" */
+const IS_ON = /只(?:[学排]|能?在|能)\s*$/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;
@@ -176,7 +178,8 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   for (const list of listsIn(said, pieces)) {
     const likelier = pieces[list[0] ?? 0]?.time?.day ? ['N', 'D'] : ['D', 'N'];
     const role = likelier.find((one) => list.some((at) => roles[at] === one));
-    if (role) for (const at of list) roles[at] = role;
+    const isOn = IS_ON.test(said.slice(0, pieces[list[0] ?? 0]?.from));
+    if (role) for (const at of list) roles[at] = isOn ? 'D' : role;
   }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
