@@ -6,14 +6,14 @@ const RADICALS = [
   '·艹艹艹虎衤覀西见角·讠贝·车辶辶辶邑钅長镸长门·阝雨青韦页风飞食·飠饣·马骨鬼鱼鸟卤麦黄黾斉齐歯齿竜龙龜亀龟',
 ].join('');
 const FIRST_RADICAL = 0x2e80;
-/** Where the ordinary character would be the older one. */
-const SIMPLIFIED: Record<string, string> = { '⼾': '户', '⾭': '青' };
+/** Where Unicode has another for the ordinary one. */
+const USUAL: Record<string, string> = { '⼾': '户', '⾭': '青', '〜': '～' };
 
 /** Text with the ordinary characters in place of those that only look like them. */
 export const ordinary = (text: string) =>
-  text.replace(/[\u2e80-\u2fdf\uf900-\ufaff\ufb00-\ufb06\u{1d400}-\u{1d7ff}]/gu, (character) => {
+  text.replace(/[\u301c\u2e80-\u2fdf\uf900-\ufaff\ufb00-\ufb06\u{1d400}-\u{1d7ff}]/gu, (character) => {
     const radical = RADICALS[character.charCodeAt(0) - FIRST_RADICAL] ?? '·';
-    return radical === '·' ? (SIMPLIFIED[character] ?? character.normalize('NFKC')) : radical;
+    return radical === '·' ? (USUAL[character] ?? character.normalize('NFKC')) : radical;
   });
 
 /** By these a text is found again, however it is set. */

@@ -227,7 +227,9 @@ test('a program keeps its lines and how far in they stand', () => {
 });
 
 test('what only looks like a character becomes it, and what is raised stays so unless it leads to a footnote', () => {
-  expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld、⼾、𝑎𝜋')).toBe('叶黄素、延长、生物、一field、户、aπ');
+  expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld、⼾、1〜2、𝑎𝜋')).toBe(
+    '叶黄素、延长、生物、一field、户、1～2、aπ',
+  );
   const signs = [raised('31', '2'), raised('−3', '10'), raised('−𝑥', 'e'), lowered('2')];
   signs.push(raised('2+', '氧化成Zn'), raised('2', '单位是m'));
   signs.push(raised('[4-6]', '可以修改'), raised('[2]', '如“张三'));
