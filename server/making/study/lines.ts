@@ -234,6 +234,7 @@ export function linesOf(text: string): Line[] {
   let isCode = false;
   let isFirst = true;
   for (const [at, written] of lines.entries()) {
+    if (!written.trim()) continue;
     const row = written.includes(CELL) ? written.split(CELL) : undefined;
     const line = row ? row.slice(0, 2).join('：') : written;
     const [article = ''] = ARTICLE.exec(line.trim()) ?? [];
