@@ -51,12 +51,12 @@ export function gatherOthers(store: Store, bank_id: number) {
 }
 
 /** The kept files that questions show. */
-export const picturesIn = (questions: object) =>
+export const keptPicturesIn = (questions: object) =>
   new Set(JSON.stringify(questions).match(/\/uploads\/[\w.]+/g));
 
 /** Such a file stays as long as a bank needs it. */
 export function needPictures({ bankPictures }: Store, bank_id: number, questions: object) {
-  for (const file of picturesIn(questions))
+  for (const file of keptPicturesIn(questions))
     if (!bankPictures.count({ bank_id, file })) bankPictures.add({ bank_id, file });
 }
 

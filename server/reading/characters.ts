@@ -17,7 +17,7 @@ export const ordinary = (text: string) =>
   });
 
 /** By these a text is found again, however it is set. */
-export const lettersIn = (text: string) => text.normalize('NFKC').replace(/[^\p{L}\p{N}]/gu, '');
+export const plainLetters = (text: string) => text.normalize('NFKC').replace(/[^\p{L}\p{N}]/gu, '');
 
 /** Stands before and after the lines of a program, as in Markdown. */
 export const FENCE = '```';

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { unzipSync } from 'fflate';
 import { Parser } from 'htmlparser2';
 import { countsOf } from '@/lib/counts';
-import { lettersIn } from './characters';
+import { plainLetters } from './characters';
 import { decoded } from './decoded';
 import { type Figure, LONGEST_BEFORE } from './figure';
 import { writeWords } from './office';
@@ -90,7 +90,7 @@ function placedIn(parts: Parts, text: string): Found[] {
     },
     close(name, words) {
       if (name === 'Fallback') repeated--;
-      if (name === 't' && !repeated) before = (before + lettersIn(words)).slice(-LONGEST_BEFORE);
+      if (name === 't' && !repeated) before = (before + plainLetters(words)).slice(-LONGEST_BEFORE);
     },
   });
   // On a slide, the picture may have been there first.
@@ -110,7 +110,7 @@ function inText(text: string) {
   let before = '';
   const parser = new Parser({
     ontext(words) {
-      before = (before + lettersIn(words)).slice(-LONGEST_BEFORE);
+      before = (before + plainLetters(words)).slice(-LONGEST_BEFORE);
     },
     onopentag(name, { src = '' }) {
       if (name === 'img' && src.startsWith('data:image/')) found.push({ part: src, before });

@@ -1,4 +1,4 @@
-import { lettersIn } from './characters';
+import { plainLetters } from './characters';
 import { type DrawnFigure, LONGEST_BEFORE } from './figure';
 import type { Frame } from './frames';
 import type { Cv } from './open-cv';
@@ -71,7 +71,7 @@ export function figuresAmong(
     const cells = frames.filter((one) => within(place, one));
     const filled = cells.filter((cell) => inside.some((one) => within(cell, one)));
     const isTable = filled.length >= LEAST_CELLS && 2 * filled.length >= cells.length;
-    const letters = inside.reduce((sum, { text }) => sum + lettersIn(text).length, 0);
+    const letters = inside.reduce((sum, { text }) => sum + plainLetters(text).length, 0);
     const covered = inside.reduce((sum, { width, height }) => sum + width * height, 0);
     return isTable || letters > MOST_LETTERS || covered > MOST_COVERED * place.width * place.height;
   };
@@ -116,7 +116,7 @@ export function figuresAmong(
     const near = overlap(box, boxOf(place));
     const room = OPTION.test(text) ? BEHIND_OPTION : BESIDE;
     const isNear = near.across > -room * line && near.down > -BESIDE * line;
-    return isNear && lettersIn(text).length <= LONGEST_LABEL && !COUNTS.test(text);
+    return isNear && plainLetters(text).length <= LONGEST_LABEL && !COUNTS.test(text);
   };
   const found = boxes.map((box) => {
     const labels = words.filter((one) => isLabel(box, one));
@@ -149,7 +149,7 @@ export function figuresAmong(
   return found.map(
     ({ labels, drawn, whole }): DrawnFigure => ({
       before: lettersBefore(lines, onPage(placeOf(drawn))),
-      words: labels.flatMap((one) => (OPTION.test(one.text) ? [] : lettersIn(one.text))),
+      words: labels.flatMap((one) => (OPTION.test(one.text) ? [] : plainLetters(one.text))),
       place: placeOf(withRoom(whole)),
     }),
   );
@@ -173,7 +173,7 @@ function lettersBefore(lines: (Frame & { text: string })[], { left, right, top, 
   };
   while (last >= 0 && !isAbove(last) && (last > near || goesOn(last - 1))) last--;
   if (!isAbove(last)) last--;
-  return lettersIn(
+  return plainLetters(
     lines
       .slice(0, last + 1)
       .map(({ text }) => text)

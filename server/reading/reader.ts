@@ -7,7 +7,7 @@ import type { Files } from '../files';
 import { type Helpers, JobFailure, TooMuch } from '../helpers/helpers';
 import { ifPossible } from '../patience';
 import type { Store } from '../store';
-import { lettersIn } from './characters';
+import { plainLetters } from './characters';
 import type { DrawnFigure, Figure } from './figure';
 import { MOST_FIGURES } from './figures';
 import type { FileText } from './files';
@@ -154,7 +154,7 @@ export function openReader(store: Store, files: Files, helpers: Helpers) {
       if (!some.length) continue;
       const places = some.map(({ place }) => place);
       const cut = await helpers.ask(owner, 'cutOut', page, places);
-      const above = lettersIn(pages[number - 2] ?? '');
+      const above = plainLetters(pages[number - 2] ?? '');
       for (const [place, { before, words }] of some.entries())
         found.push({ before: above + before, words, bytes: cut[place] as Buffer });
     }

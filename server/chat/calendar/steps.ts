@@ -163,8 +163,8 @@ export function aimOf(step: Step, around: Around, told: Told) {
   // "只学到1月2号" says how long.
   const isLimited = whensIn(said, step.next, true).some(({ until }) => until);
   // The lessons of a plan go on, then, and of "只留周末的" no others stay.
-  const isLaid =
-    !step.isOff && isAnew(step, said) && pointedAt(step, around, said).every(({ subject }) => subject);
+  const anew = !step.isOff && isAnew(step, said) ? pointedAt(step, around, said) : [];
+  const isLaid = anew.length > 0 && anew.every(({ subject }) => subject);
   const isOnly = ONLY.test(step.text) && !isLimited && !isLaid;
   const isDay = (time: Time) => whensIn(said, [time]).some(hasDay) && time.every !== EVERY_DAY;
   const days = step.next.filter(isDay);

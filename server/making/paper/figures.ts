@@ -1,4 +1,4 @@
-import { lettersIn } from '../../reading/characters';
+import { plainLetters } from '../../reading/characters';
 import type { PlacedFigure } from '../../reading/figure';
 import type { Asked, Printed } from './asked';
 import { isPageNumber } from './columns';
@@ -50,9 +50,9 @@ function endOfLabels(text: string, from: number, words: string[]): number {
   const line = text.slice(from + 1, endOf(text, from + 1));
   const areLabels =
     text[from] === '\n' &&
-    lettersIn(line) !== '' &&
+    plainLetters(line) !== '' &&
     !LETTERED.test(line) &&
-    line.split(/\s+/).every((word) => ['', ...words].includes(lettersIn(word)));
+    line.split(/\s+/).every((word) => ['', ...words].includes(plainLetters(word)));
   return areLabels ? endOfLabels(text, from + 1 + line.length, words) : from;
 }
 
@@ -61,7 +61,7 @@ function finderIn(text: string) {
   const ends: number[] = [];
   let letters = '';
   for (const { 0: sign, index } of text.matchAll(LETTER)) {
-    const own = lettersIn(sign);
+    const own = plainLetters(sign);
     letters += own;
     for (let at = 0; at < own.length; at++) ends.push(index + sign.length);
   }
