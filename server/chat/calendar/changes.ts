@@ -1,19 +1,20 @@
 import { grouped } from '@/lib/grouped';
 import { daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
+import { A_SHIFT, besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
-import { movedTo } from './moved';
+import { moreDays, movedTo } from './moved';
 import { daysOf, inOrder } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { movedWith, sessionsOf } from './sessions';
 import { isNamed, type Standing } from './standing';
-import { aimOf, BREAK, type Change, isAnew, STAYS, SWAPS, stepsIn, untilIn } from './steps';
+import { aimOf, type Change, clausesIn, isAnew, SWAPS, stays, stepsIn, untilIn } from './steps';
 import { A_DAY, EVERY_DAY } from './times';
 import { corrected, isAlike } from './titles';
 import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
 
 const WORKDAYS = 5;
+const HALF_A_SHIFT = A_SHIFT / 2;
 const OTHERS = /别的|其[他它余]|剩下/;
 
 /** Two things, or two days, take each other's times. */
@@ -27,7 +28,9 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
   const [some = [], others = []] = groups;
   const placeOf = (one: Standing) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
   return entries.map((one) => {
-    const { date, timeStart, timeEnd, minutes } = placeOf(one) ?? one;
+    const { date, timeStart, timeEnd, minutes = 0 } = placeOf(one) ?? one;
+    // A shift has its own hours, whoever takes it.
+    if (date !== one.date && minutes >= HALF_A_SHIFT) return { ...one, date };
     const isSameDay = one.title === placeOf(one)?.title && one.timeStart !== timeStart;
     return { ...one, timeStart, timeEnd, minutes, ...(!isSameDay && { date }) };
   });
@@ -48,17 +51,24 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
   return inOrder(besideWork(free, busy)).filter(restIn(said));
 }
 
-/** The lessons of a plan on other days of the week, one after the other: "改成周二周四", "都改到周末晚上八点". */
-function onWeekdays(lessons: Standing[], change: Change, said: string): Standing[] | undefined {
+/** The lessons of a plan on other days, one after the other: "改成周二周四", "都改到周末晚上八点", "改成一周学完". */
+function onOtherDays(lessons: Standing[], change: Change, said: string): Standing[] | undefined {
   const { next } = change;
   const whens = whensIn(said, next);
+  const days = [...grouped(lessons, ({ date }) => date).values()];
   const weekdays = whens.flatMap(({ every = [], days }) => [...every, ...days.flatMap(({ on = [] }) => on)]);
   const isFrom = whens.some(({ begins, until, lasts = 0 }) => begins || until || lasts >= EVERY_DAY.length);
-  if (!isAnew(change, said) || isFrom || !weekdays.length || weekdays.length >= EVERY_DAY.length) return;
-  const days = [...grouped(lessons, ({ date }) => date).values()];
-  if (days.length < 2) return;
-  const dates = daysOf({ days: [], clocks: [], every: weekdays, times: days.length }, lessons[0]?.date ?? '');
-  const onThese = days.flatMap((ofDay, place) => ofDay.map((one) => ({ ...one, date: dates[place] ?? '' })));
+  const isOfWeek =
+    isAnew(change, said) && !isFrom && weekdays.length > 0 && weekdays.length < EVERY_DAY.length;
+  const [{ lasts = days.length } = {}] = whens;
+  const isShorter = lasts < days.length && !whens.some(hasDay) && !moreDays(next, said);
+  if (days.length < 2 || !(isOfWeek || isShorter)) return;
+  const on = isOfWeek ? { every: weekdays, times: days.length } : { lasts };
+  const dates = daysOf({ days: [], clocks: [], ...on }, lessons[0]?.date ?? '');
+  const onThese = days.flatMap((ofDay, place) => {
+    const date = dates[Math.floor((place * dates.length) / days.length)] ?? '';
+    return ofDay.map((one) => ({ ...one, date }));
+  });
   const hours = next.filter(({ day, every }) => !day && !every);
   return movedTo(onThese, hours, said);
 }
@@ -67,12 +77,16 @@ function onWeekdays(lessons: Standing[], change: Change, said: string): Standing
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
   // What was missed on several days is made up for on one.
-  const each = meant.some(isMissed) ? meant.map((one) => [one]) : seriesIn(meant);
+  const subjects = new Set(meant.map(({ tasks, title }) => tasks && title));
+  // Subjects that take turns do so on their new days, too.
+  const areTurns = subjects.size > 1 && new Set(meant.map(({ date }) => date)).size === meant.length;
+  const areOne = areTurns && !subjects.has(undefined) && !change.names.length;
+  const each = meant.some(isMissed) ? meant.map((one) => [one]) : areOne ? [meant] : seriesIn(meant);
   return each.flatMap((some) => {
     const moved = (all: Standing[]) => movedTo(all, change.next, said, until);
     if (some[0]?.subject) {
       const before = sessionsOf(some);
-      const together = onWeekdays(before, change, said) ?? moved(before);
+      const together = onOtherDays(before, change, said) ?? moved(before);
       // "周二周四的都挪到周六" leaves out no lesson.
       const sessions = together.length < before.length ? before.flatMap((one) => moved([one])) : together;
       // Another subject has lessons of its own.
@@ -124,15 +138,26 @@ type Changed = { after: Standing[]; isWhole: boolean };
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
 export function changedBy(around: Around, told: Told): Changed | { among: Standing[] } {
   // "支部会别动"
-  const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
-  const stays = (name: string) => staying.some((clause) => clause.includes(name));
+  const staying = clausesIn(told.said).filter(({ text }) => stays(text, told.names));
+  const isKept = (name: string) => staying.some(({ text }) => text.includes(name));
   const kept = around.all.filter(({ title }) =>
-    told.names.some((name) => stays(name) && isAlike(title, name)),
+    told.names.some((name) => isKept(name) && isAlike(title, name)),
   );
   if (kept.length && kept.length < around.all.length) {
-    const others = around.all.filter((one) => !kept.includes(one));
-    const rest = { ...told, names: told.names.filter((name) => !stays(name)) };
-    const changed = changedBy({ ...around, all: others }, rest);
+    const without = (said: string) =>
+      staying.reduce(
+        (rest, { text, index }) =>
+          rest.slice(0, index) + ' '.repeat(text.length) + rest.slice(index + text.length),
+        said,
+      );
+    const rest: Told = {
+      ...told,
+      said: without(told.said),
+      untimed: without(told.untimed),
+      parts: told.parts.filter(({ index }) => without(told.said)[index] !== ' '),
+      names: told.names.filter((name) => !isKept(name)),
+    };
+    const changed = changedBy({ ...around, all: around.all.filter((one) => !kept.includes(one)) }, rest);
     return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
   const { said, names } = told;
@@ -154,7 +179,8 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     const next = along ? [{ index: 0, end: 0, shift: along.shift }] : step.next;
     const aimIn = (all: Standing[]) => aimOf({ ...step, next }, { ...around, all }, told);
     // "元旦不学，单词挪到前一天"
-    const again = !step.isOff && step.names.length ? aimIn(off) : undefined;
+    const isOfOff = off.some(({ title }) => step.names.some((name) => isAlike(title, name)));
+    const again = !step.isOff && isOfOff ? aimIn(off) : undefined;
     const { some, own, isOnly } = again?.some.length ? again : aimIn(near);
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];

@@ -30,7 +30,7 @@ export const takesAway = (said: string) => TAKES_AWAY.test(said.replace(ONLY_COM
 const OBJECT =
   /^\s*把?(\p{Script=Han}{2,8}?)(?:[那这][个次]|的?(?:提醒|闹钟))?(?:也|都|就)?(?:取消|删|去掉|不[去用要上]|改|推|挪|提前)/u;
 const EXCEPT = /除了?/;
-const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别的|其[他它余]|剩下/;
+export const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别的|其[他它余]|剩下/;
 /** "那天别安排学习" says nothing of the dentist. */
 export const OF_STUDY =
   /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
@@ -41,7 +41,7 @@ export const PLACES =
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
-const SOME_DAYS = /(?<![提往之以])([前头]|最?后面?)([两二三四五])天(?![之以]?[前后])/;
+export const SOME_DAYS = /(?<![提往之以])([前头]|最?后面?)([两二三四五])天(?![之以]?[前后])/;
 /** "第二个改成八点", "前面那个就行", "后面两天的删掉" */
 export function placed(entries: Standing[], said: string) {
   const [, which, count = ''] = SOME_DAYS.exec(said) ?? [];
@@ -150,8 +150,7 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
   const isWeekly = new Set(series.map(({ date }) => weekdayOf(date))).size === 1;
   const isOnce =
     first?.of?.status === 'confirmed' &&
-    !isPlanned(first) &&
     seriesIn(found).length === 1 &&
-    (ONCE.test(text) || (isOff && isOneDay && isWeekly && !ALWAYS.test(text)));
+    (ONCE.test(text) || (!isPlanned(first) && isOff && isOneDay && isWeekly && !ALWAYS.test(text)));
   return isOnce ? found.filter(({ date }) => date === first.date) : found;
 }

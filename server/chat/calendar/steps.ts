@@ -1,5 +1,5 @@
 import { dayAfter, today } from '../../schedules/schedules';
-import type { Told } from '../learnt/read';
+import { read, type Told } from '../learnt/read';
 import {
   type Around,
   hasObject,
@@ -7,19 +7,23 @@ import {
   onceOf,
   PLACES,
   pointedAt,
+  SOME_DAYS,
   type Spoken,
   takesAway,
 } from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
-import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
+import { A_DAY, EVERY_DAY, isBegin, type Time, timesIn } from './times';
 import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
 
 /** What some words of a message say of something that stands there: which it is, and how it is to be instead. */
 export type Change = Spoken & { next: Time[]; title: string };
 
 export const BREAK = /[\s，,。；;！!]/;
+export const clausesIn = (said: string) =>
+  [...said.matchAll(/[^\s，,。；;！!]+/g)].map(({ 0: text, index }) => ({ text, index }));
 /** "平时不变", "早上药照吃" */
-export const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要|留[着下]|保留/;
+export const stays = (clause: string, names: string[]) =>
+  read(clause, 'reminder', undefined, names).wish === 'keeps';
 /** "只学周三", but not "只学1小时" */
 const ONLY =
   /只[有要能留剩上去学](?!\D{0,3}[\d一二两三四五六十半]+ ?个?半?(?:小时|钟头|分钟|h))|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
@@ -32,6 +36,7 @@ const ALONG = /也|跟着|一起|一块|顺延|依次/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
 export const GOES_THERE = /[挪移换调改放]过[去来]/;
 const hasDate = ({ day }: Time) => !!day;
+const LISTED = /^[、和跟与及]$/;
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -42,7 +47,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
   };
   for (const { is, text, time, index, end } of parts) {
     const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
-    if (is === 'until' || STAYS.test(clause)) continue;
+    if (is === 'until' || stays(clause, names)) continue;
     // "四点的晚半小时"
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
@@ -104,8 +109,13 @@ function withNow(change: Change, around: Around, said: string): Change {
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
     return isOne && (found.length ? found : around.all).some(isSo);
   });
-  const next = change.next.filter((one) => one !== time);
-  return time && (next.length || change.title) ? { ...change, now: [...change.now, time], next } : change;
+  // "周五周六可以八点半"
+  const some = time ? [time] : [];
+  for (const one of change.next)
+    if (one.index === some.at(-1)?.end || LISTED.test(said.slice(some.at(-1)?.end, one.index)))
+      if (one.day && time?.day && one !== time) some.push(one);
+  const next = change.next.filter((one) => !some.includes(one));
+  return time && (next.length || change.title) ? { ...change, now: [...change.now, ...some], next } : change;
 }
 
 /** By when something is to be over, as far as a message says so. */
@@ -150,11 +160,16 @@ export function stepsIn(told: Told, around: Around): Step[] {
   }
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || offs.includes(one));
-  return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
-    ...one,
-    isOff: offs.includes(one),
-    isAlong: place > 0 && isAlong(one),
-  }));
+  return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => {
+    const step = { ...one, isOff: offs.includes(one), isAlong: place > 0 && isAlong(one) };
+    const [{ lasts = 0, ...time } = { index: 0, end: 0 }, ...others] = [...one.now, ...one.next];
+    if (!step.isOff || !lasts || SOME_DAYS.test(one.text) || others.length || time.day || time.every)
+      return step;
+    // "计划停三天" goes on after that, and "药停三天" is off from today.
+    return pointedAt({ ...one, now: [] }, around, said).some(isPlanned)
+      ? { ...step, isOff: false, now: [], next: [{ ...time, shift: lasts * A_DAY }] }
+      : { ...step, now: [{ ...time, lasts, day: today() }], next: [] };
+  });
 }
 
 /** Which entries a step is for, and how these are to be. */

@@ -19,6 +19,7 @@ const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
 const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
+const ALL_SO = /都[是在]?\s*$/;
 const ALSO = /再|[还也又都]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
@@ -49,6 +50,21 @@ function namedIn({ said, untimed, parts }: Told) {
     if ((is !== 'thing' && is !== 'then') || ONLY_KIND.test(text)) continue;
     const { title, times } = last;
     const hours = times.filter((one) => isHour(one) || one.part).length;
+    // "周一语文考试 周三数学考试 都是早上八点"
+    if (time && isHour(time) && ALL_SO.test(said.slice(0, index))) {
+      for (const one of things) if (!one.times.some(isHour)) one.times.push(time);
+      continue;
+    }
+    // "下午去复查，上午要抽血空腹" tells of something else.
+    const isAside = !!time?.part && time.clock === undefined && !time.day && !parts[place + 1];
+    if (
+      isAside &&
+      title &&
+      hours &&
+      BREAK.test(said.slice(last.end, index)) &&
+      said.slice(time.end).trim().length > 2
+    )
+      continue;
     if (time) {
       const next = parts.slice(place + 1).find(({ is }) => is === 'thing');
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"

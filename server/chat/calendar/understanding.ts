@@ -6,10 +6,10 @@ import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { tellsWork } from './busy';
 import { entriesOf, isOver } from './occasions';
-import { type Around, OF_STUDY, takesAway } from './pointing';
+import { type Around, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
 import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
-import { GOES_THERE } from './steps';
+import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
 
@@ -28,7 +28,9 @@ export type Meant =
   /** May want something to be noted down, or to take what was offered, and is asked. */
   | { does: 'ask'; title: string; of?: ChatCard }
   /** Wants something changed that nobody finds there. */
-  | { does: 'choose' };
+  | { does: 'choose' }
+  /** Wants everything to stay as it is. */
+  | { does: 'keep' };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 
@@ -75,7 +77,8 @@ function namesOf({ all, last }: Around, said: string) {
   const isOffered = last?.status === 'pending';
   const titles = all.map(({ title, subject = title }) => (isOffered ? subject : `${subject}\n${title}`));
   const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
-  return names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
+  const isWhole = (name: string) => all.some(({ title }) => title.toLowerCase() === name);
+  return names.filter((name) => isWhole(name) || typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
 }
 
 /** Says by itself of what, and on which day. */
@@ -117,6 +120,15 @@ function meantOf(around: Around, message: string): Meant | undefined {
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
+    }
+    case 'keeps': {
+      // "家长会时间不变，瑜伽取消了"
+      const isOther = (clause: string) =>
+        namesOf(around, clause).length > 0 && /entry|changes|declines/.test(read(clause, 'reminder').wish);
+      const others = message.split(BREAK);
+      return others.length > 1 && others.some(isOther)
+        ? { ...change, told: { ...told, wish: 'changes' } }
+        : { does: 'keep' };
     }
     case 'changes':
       if (isOffered || isNever) return change;
@@ -164,7 +176,9 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   const [latest] = named;
   if (latest)
     return { does: 'undo', deeds: named.filter(({ card }) => card.done_in === latest.card.done_in) };
-  const deeds = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  const last = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  // "都恢复吧", after two replies that each called something off
+  const deeds = last.length < 2 && OF_ALL.test(message) ? done.filter(({ before }) => before) : last;
   // "眼药水照旧" doesn't take out what was agreed to.
   const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
   const isOpen = !isLatest || deeds.some(({ before }) => !before);
@@ -194,20 +208,22 @@ function meantByShown(turn: Turn): Meant | Turn {
   );
   if (removed && wish === 'undoes') return { ...turn, proposed: removed };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
-  if (isNamed || parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
+  if (isNamed || parts.length || !/takes|declines|keeps|undoes|rejects|okay|thanks/.test(wish))
     return { ...turn, proposed: written };
   const cards = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }
 
 const THAT_DAY = /那天|当天/;
-/** "周三有聚餐，那天的提前到四点" speaks of one day, and "那天的都挪到周三" of the one that was named last. */
-function ofThatDay({ message, before }: Turn) {
+/** "周三有聚餐，那天的提前到四点" speaks of one day, "体检那天" of another, and "那天的都挪到周三" of the one that was named last. */
+export function ofThatDay({ message, before, standing }: Turn) {
   const [own = ''] = message.split(THAT_DAY);
   if (own === message) return message;
   const isDay = ({ day }: Time) => !!day;
   const told = timesIn(own).findLast(isDay);
-  const { day = '' } = told ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
+  const [thing] = standing.flatMap(entriesIn).filter(({ title }) => own.includes(title));
+  const spokenOf = thing && { day: thing.date };
+  const { day = '' } = told ?? spokenOf ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
   const named = day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日') || '那天';
   const opening = told ? own.slice(0, told.index) + named + own.slice(told.end) : own;
   return opening + message.slice(own.length).replace(THAT_DAY, named);
@@ -232,10 +248,28 @@ function meaningOf(said: Turn): Meant | undefined {
   const turn = pressed(said) ?? meantByShown(said);
   if ('does' in turn) return turn;
   const { before, context } = turn;
+  // "周一两点有安排吗" – "三点呢"
+  const asked = asksFor(turn);
+  if (asked !== turn.message && read(asked, 'reminder').wish === 'planned') return;
   const around = aroundOf(turn);
+  // "改到四点了", after something in between that nobody understood
+  const late = read(turn.message, 'reminder');
+  if (turn.proposed && turn.offers.includes(turn.proposed) && late.wish === 'changes' && late.ahead >= CLEAR)
+    around.last ??= turn.proposed;
   const message = ofThat(ofThatDay(turn), around);
   const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
-  const back = told.wish === 'undoes' ? undone(turn) : undefined;
+  // "英语留着啊", after it was called off
+  const isGone = ({ card, before }: Deed) =>
+    !!before &&
+    !!knownIn(
+      message,
+      entriesIn(card)
+        .map(({ title }) => title)
+        .join('\n'),
+      2,
+    );
+  const isBack = told.wish === 'undoes' || (told.wish === 'keeps' && turn.done.some(isGone));
+  const back = isBack ? undone(turn) : undefined;
   if (back) return back;
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
