@@ -4,7 +4,7 @@ import type { Told } from '../learnt/read';
 import { A_SHIFT, besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { moreDays, movedTo } from './moved';
-import { daysOf, inOrder } from './occasions';
+import { daysOf, inOrder, reminds } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { movedWith, sessionsOf } from './sessions';
 import { isNamed, type Standing } from './standing';
@@ -77,7 +77,7 @@ function onOtherDays(lessons: Standing[], change: Change, said: string): Standin
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
   // What was missed on several days is made up for on one.
-  const subjects = new Set(meant.map(({ tasks, title }) => tasks && title));
+  const subjects = new Set(meant.map(({ tasks, title, subject = tasks && title }) => subject));
   // Subjects that take turns do so on their new days, too.
   const areTurns = subjects.size > 1 && new Set(meant.map(({ date }) => date)).size === meant.length;
   const areOne = areTurns && !subjects.has(undefined) && !change.names.length;
@@ -214,12 +214,22 @@ export function addedBy(around: Around, { said, untimed, parts, names }: Told): 
   const { last } = around;
   const offered = last?.status === 'pending' ? around.all.filter(({ of }) => of === last) : [];
   const isThere = (name: string) => !offered.length || offered.some(({ title }) => isAlike(title, name));
-  const thing = parts.find(({ is }) => is === 'thing')?.text;
-  const title = thing && !names.includes(thing) ? thing : names.find((name) => !isThere(name));
+  const thing = parts.find(({ is, text }) => is === 'thing' && !names.includes(text))?.text;
+  const title = thing ?? names.find((name) => !isThere(name));
   const spoken = { text: '', words: untimed, names: names.filter(isThere), now: [] };
   const near = offered.length ? { ...around, all: offered } : around;
-  const all = seriesIn(pointedAt(spoken, near, said)).at(-1);
-  if (!all) return [];
+  const found = pointedAt(spoken, near, said);
+  const all = names.length > 1 && !title ? found : seriesIn(found).at(-1);
+  if (!all?.length) return [];
+  // "家长会和体检都提前一天提醒我"
+  if (next.some(({ shift = 0 }) => shift < 0))
+    return all.flatMap((one) =>
+      movedTo(
+        [{ ...one, title: title ?? one.title, description: reminds(one.date, one.timeStart) }],
+        next,
+        said,
+      ),
+    );
   // "今天晚上加一次"
   const isOne = next.some(({ day }) => day) && !next.some(({ every, lasts, on }) => every || lasts || on);
   const like = isOne ? all.slice(0, 1) : all;

@@ -13,7 +13,7 @@ import {
 } from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
 import { A_DAY, EVERY_DAY, isBegin, type Time, timesIn } from './times';
-import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, isThen, type When, whensIn } from './whens';
 
 /** What some words of a message say of something that stands there: which it is, and how it is to be instead. */
 export type Change = Spoken & { next: Time[]; title: string };
@@ -105,6 +105,16 @@ function withNow(change: Change, around: Around, said: string): Change {
     if (isBegin(said, time) || (time.day && change.now.some(hasDate))) return false;
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
+    // "今晚有事，高数挪到明天上午吧"
+    const isElsewhere = timesIn(said).some(
+      (other) =>
+        other.index < time.index &&
+        !!other.day &&
+        other.day !== time.day &&
+        !change.next.some(({ index }) => index === other.index) &&
+        found.some(isThen(whensIn(said, [other])[0] as When)),
+    );
+    if (time.day && isElsewhere) return false;
     const isSo = (one: Standing) =>
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
     return isOne && (found.length ? found : around.all).some(isSo);

@@ -67,6 +67,9 @@ function aroundOf({ standing, offers, proposed, isOfProposed, before }: Turn): A
   return { ...around, lately: named.findLast(({ length }) => length) };
 }
 
+/** "家长会提前一天提醒我" asks for a reminder beside it, and "吃药的提醒提前半小时" moves one. */
+const isBefore = ({ said, parts }: Told) =>
+  parts.some(({ time, end }) => (time?.shift ?? 0) < 0 && /提醒|[叫喊]我/.test(said.slice(end)));
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** How a message calls what stands there. */
@@ -107,6 +110,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
   if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
     return { does: 'change', told: { ...shifts, wish: 'changes' }, around };
   const namesNew = parts.some(({ is }) => is === 'thing');
+  if (!isOffered && !namesNew && (last || names.length) && isBefore(told))
+    return { does: 'add', told, around };
   const isNever = parts.some(({ is }) => is === 'never');
   switch (wish) {
     case 'takes':
@@ -115,6 +120,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (parts.length) return change;
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
+    case 'undoes':
+      return last || names.length ? { ...change, told: { ...told, wish: 'changes' } } : undefined;
     case 'entry': {
       if (!all.length) return;
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
@@ -188,6 +195,9 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
+
+/** "中介说不用看了" speaks of something else than the agent. */
+const SAYS = /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?=\p{Script=Han}{2})/gu;
 
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -268,12 +278,14 @@ function meaningOf(said: Turn): Meant | undefined {
         .join('\n'),
       2,
     );
-  const isBack = told.wish === 'undoes' || (told.wish === 'keeps' && turn.done.some(isGone));
+  // "刚才那个每天都要" wants more than that, and nothing back.
+  const isOnlyBack = !told.parts.some(({ is }) => is === 'then') || /[撤恢回]/.test(message);
+  const isBack = (told.wish === 'undoes' && isOnlyBack) || (told.wish === 'keeps' && turn.done.some(isGone));
   const back = isBack ? undone(turn) : undefined;
   if (back) return back;
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
-  const of = meantOf(around, isWhich ? message + (before.at(-1) ?? '') : message);
+  const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
   if (of) return of;
 
   const begun = begunIn(turn);

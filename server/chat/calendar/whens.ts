@@ -20,6 +20,7 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
 /** In hours. */
 const APART = 6;
 const HALF_A_DAY = A_DAY / 2;
+const FIRST_HOUR = 9 * 60;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 /** "排到1月10号" moves what is once, and ends what is on many days. */
 const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
@@ -91,6 +92,13 @@ export function whensIn(said: string, times: Time[], areMany = false) {
   const [due] = when.days;
   if (when.every && when.isBefore && due?.day)
     Object.assign(when, { days: [], until: dayAfter(due.day, -1) });
+  // "早九点到晚九点每两小时喝水"
+  const [span = { clock: FIRST_HOUR, minutes: HALF_A_DAY }] = when.clocks;
+  if (when.apart)
+    when.clocks = Array.from(
+      { length: Math.floor((span.minutes ?? HALF_A_DAY) / when.apart) + 1 },
+      (_, place) => ({ clock: span.clock + place * Number(when.apart) }),
+    );
   // "每天早晚"
   if (parts.length > 1 && !when.clocks.length)
     when.clocks = parts.map(({ usual = EVENING }) => ({ clock: usual }));

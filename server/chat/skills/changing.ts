@@ -120,7 +120,7 @@ export function changing({ tasksOf }: Planner): Skill {
     // "周一周三也不行" calls off no lesson, and "周三不学了" only speaks of the next one.
     const never = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
     const isBusy =
-      never.length > 0 && !told.parts.some(({ is }) => is === 'then') && !CALLS_OFF.test(told.said);
+      never.length > 0 && !told.parts.some(({ is }) => /then|thing/.test(is)) && !CALLS_OFF.test(told.said);
     const isOnce = never.length === 1 && never[0]?.on?.length === 1 && !AGAIN.test(told.said);
     const dues = [...turn.before.map((text) => read(text, 'planner')), told].flatMap(
       (one) => untilIn(one) ?? [],
