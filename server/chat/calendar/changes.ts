@@ -60,10 +60,13 @@ function onOtherDays(lessons: Standing[], change: Change, said: string): Standin
   const isFrom = whens.some(({ begins, until, lasts = 0 }) => begins || until || lasts >= EVERY_DAY.length);
   const isOfWeek =
     isAnew(change, said) && !isFrom && weekdays.length > 0 && weekdays.length < EVERY_DAY.length;
+  // "隔天学一次"
+  const step = whens.find(({ step }) => step)?.step;
   const [{ lasts = days.length } = {}] = whens;
   const isShorter = lasts < days.length && !whens.some(hasDay) && !moreDays(next, said);
-  if (days.length < 2 || !(isOfWeek || isShorter)) return;
-  const on = isOfWeek ? { every: weekdays, times: days.length } : { lasts };
+  if (days.length < 2 || !(isOfWeek || step || isShorter)) return;
+  const times = days.length;
+  const on = isOfWeek ? { every: weekdays, times } : step ? { step, times } : { lasts };
   const dates = daysOf({ days: [], clocks: [], ...on }, lessons[0]?.date ?? '');
   const onThese = days.flatMap((ofDay, place) => {
     const date = dates[Math.floor((place * dates.length) / days.length)] ?? '';
@@ -88,7 +91,8 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
       const before = sessionsOf(some);
       const together = onOtherDays(before, change, said) ?? moved(before);
       // "周二周四的都挪到周六" leaves out no lesson.
-      const sessions = together.length < before.length ? before.flatMap((one) => moved([one])) : together;
+      const sessions =
+        together.length < before.length ? before.flatMap((one) => moved([one]).slice(0, 1)) : together;
       // Another subject has lessons of its own.
       return change.title
         ? sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: [] }))
@@ -118,8 +122,9 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
 /** "周五学不了，周六补上", "都补到明天": two of the same don't stand at one time, nor do those that are moved together. */
 function behind(one: Standing, others: Standing[], together: Standing[]): Standing {
   const { timeStart, timeEnd = '', minutes = 0 } = one;
-  const isAlike = (other: Standing) => other.of === one.of && other.title === one.title;
-  const isTaken = [...others.filter(isAlike), ...together].some(
+  const isSame = (other: Standing) =>
+    other.of === one.of && (other.title === one.title || (!!one.subject && other.subject === one.subject));
+  const isTaken = [...others.filter(isSame), ...together].some(
     (other) => other.date === one.date && other.timeStart === timeStart,
   );
   const later = { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) };

@@ -34,10 +34,10 @@ export const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别�
 /** "那天别安排学习" says nothing of the dentist. */
 export const OF_STUDY =
   /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
-const ONCE = /(?<!每)[这那]一?[次节趟回]|(?<!每)一次/;
+const ONCE = /^(?!.*[每隔]).*(?:[这那]一?[次节趟回]|一次)/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
 export const PLACES =
-  /(?<![到至])(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项]|((?<=第.|最后一)天))/;
+  /(?<![到至])(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项节课]|((?<=第.|最后一)天))/;
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
@@ -56,7 +56,8 @@ export function placed(entries: Standing[], said: string) {
   const [, number = '', first, last, isDay] = PLACES.exec(said) ?? [];
   const titles = [...grouped(entries, ({ title }) => title).values()];
   const hours = [...grouped(entries, ({ date, timeStart }) => date + (isDay ? '' : timeStart)).values()];
-  const all = titles.length > 1 && !isDay ? titles : hours;
+  const isOfPlan = entries.every(isPlanned);
+  const all = titles.length > 1 && !isDay && !isOfPlan ? titles : hours;
   return first ? all[0] : last ? all.at(-1) : all['一二三四五'.indexOf(number || '零')];
 }
 

@@ -335,7 +335,10 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     '[一1每][天日][吃喝服]?[三3][次顿遍回](?:[\\s，,]*[饭餐][之以]?[前后])?',
     () => ({ every: EVERY_DAY, clocks: MEALS }),
   ],
-  [`每隔?(?=[^天]{1,5}[钟时头])${LASTS}`, (...parts) => ({ every: EVERY_DAY, apart: Math.max(30, lengthIn(parts)) })],
+  [
+    `每隔?(?=[^天]{1,5}[钟时头])${LASTS}`,
+    (...parts) => ({ every: EVERY_DAY, apart: Math.max(30, lengthIn(parts)) }),
+  ],
   ['每?个?工作日|平时|上班的?日子', () => ({ every: WORKDAYS })],
   [
     // Whoever works for 24 hours rests for days.

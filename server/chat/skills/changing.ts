@@ -138,7 +138,7 @@ export function changing({ tasksOf }: Planner): Skill {
     };
     const lessonsAfter = (card: ChatCard, before: Standing[], own: Standing[]) => {
       const [first, ...more] = before.filter((one) => !own.includes(one));
-      if (isBusy && isWritten(card) && first) {
+      if (isBusy && isWritten(card) && first && own.length < before.length) {
         const off = [first, ...more].filter(({ date }) => !isOnce || date === first.date);
         return inOrder(besideOff(turn.before, before, off, ...(isOnce ? [] : [told])));
       }
