@@ -154,7 +154,11 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
   const days = now.filter(({ day, every }) => day ?? every);
   const isOneDay = days.length > 0 && days.every(({ on, every }) => on?.length === 1 && !every);
   const isWeekly = new Set(series.map(({ date }) => weekdayOf(date))).size === 1;
+  // "晚上那次不用了", of what is taken three times a day
+  const isEach =
+    !days.length && now.length > 0 && new Set(series.map(({ date }) => date)).size < series.length;
   const isOnce =
+    !isEach &&
     first?.of?.status === 'confirmed' &&
     seriesIn(found).length === 1 &&
     (ONCE.test(text) || (!isPlanned(first) && isOff && isOneDay && isWeekly && !ALWAYS.test(text)));

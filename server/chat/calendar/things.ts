@@ -92,6 +92,8 @@ function namedIn({ said, untimed, parts }: Told) {
     const isNext = !!parts[place + 1]?.time;
     const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
+    // "小宝周一四点半放学 周二三点半放学"
+    if (goesOn && last.title.endsWith(text.trim())) continue;
     const between = last.title && !goesOn ? '，' : '';
     Object.assign(last, { title: last.title + between + text.trim().replace(TIMES, ''), end });
   }
