@@ -4,6 +4,7 @@ import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
 import { cut, rankedIn, sentencesIn, toldBy } from '../points';
+import { nameOf } from '../study/headings';
 import { headingsOver, type Line } from '../study/lines';
 import { partsOf } from '../study/parts';
 import { type Study, study } from '../study/study';
@@ -35,7 +36,7 @@ const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对
 
 /** All that the learner's own texts say of a prompt, or as much of it as there is room for. */
 export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () => true): Picture {
-  const prompt = topicIn(wish) || wish;
+  const prompt = nameOf(topicIn(wish) || wish);
   const [, ...compared] = COMPARED.exec(prompt) ?? [];
   const parts = prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
   const [title = prompt, ...asked] = compared.length
@@ -58,16 +59,19 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
   const named = known
     .flatMap(({ title: source, text }) => {
       const told = study([text]);
-      const own = told.title ? [{ title: told.title.text, over: source, lines: told.lines }] : [];
+      const own = told.title
+        ? [{ title: told.title.text, number: told.title.number, over: source, lines: told.lines }]
+        : [];
       const within = [...told.headings].map((line) => ({
         title: line.text,
+        number: line.number,
         over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
         lines: line.below,
       }));
       // "遗忘的原因" stand under "原因", below "遗忘".
-      const isNamed = ({ title, over }: (typeof within)[number]) =>
-        tells(title) || (!tells(over) && tells(`${over}\n${title}`));
-      return [{ title: source, over: '', lines: told.lines }, ...own, ...within]
+      const isNamed = ({ title, number, over }: (typeof within)[number]) =>
+        tells(number + title) || (!tells(over) && tells(`${over}\n${title}`));
+      return [{ title: source, number: '', over: '', lines: told.lines }, ...own, ...within]
         .filter(isNamed)
         .map((found) => ({ ...found, source, told }));
     })
