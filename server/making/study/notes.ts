@@ -93,21 +93,35 @@ type Open = {
   isBrief?: boolean;
 };
 
+/** "不能与钙剂同用" after "半衰期：8小时" names nothing, and is told of what both stand below. */
+const isOfHead = ({ text }: Stretch, line: Line, head: Open, { told, line: last }: Open) =>
+  !!told &&
+  last?.above === line.above &&
+  head.line === line.above &&
+  !line.above?.isTitle &&
+  text === line.text &&
+  /^[^，]*\p{L}{2}[^，]*$/u.test(text) &&
+  !namesThing(text);
+
 function toldInWords(lines: Line[], left: Set<Line>) {
   const all = new Set<Found>();
-  let open: Open = {};
+  let [open, head]: [Open, Open] = [{}, {}];
   for (const [line, stretches] of stretchesIn(lines.filter(({ row }) => !row))) {
     if (!left.has(line)) continue;
     const whole = labelled(line, stretches);
     if (whole) {
       all.add(whole);
-      open = {};
+      open = { told: whole, line };
       continue;
     }
     for (const one of rulesIn(line, stretches)) {
       if (one.role === 'N') open = named(open, one, line);
       else if (one.role === 'D') open = { before: one, line };
-      else if (one.role === 'F') open = told(open, one, line);
+      else if (one.role === 'F') {
+        const next = told(open, one, line);
+        open = next.name || !isOfHead(one, line, head, open) ? next : told(head, one, line);
+      }
+      if (one.role === 'N' && one.text === line.text) head = open;
       if (open.told) all.add(open.told);
     }
   }
@@ -171,7 +185,7 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const isBrief = goesOn && isNext && /最|^唯一/.test(own) && !/最|^唯一/.test(scope);
   // "疼痛特点为餐后痛" after "胃溃疡", but not "霍乱病因是细菌" after "流感病因"
   const isAspect =
-    ASPECT.test(own) || (isNext && !own.includes('的') && endsInAspect(own) && !endsInAspect(scope));
+    ASPECT.test(own) || (isNext && !/[的、]/.test(own) && endsInAspect(own) && !endsInAspect(scope));
   const isPart = goesOn && (isBrief || own !== said || isAspect);
   // What "这种方法" means stands elsewhere.
   if (own !== said && !isPart) return {};
