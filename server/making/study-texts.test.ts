@@ -93,6 +93,19 @@ B．氮气
 3．× 4．√
 5．铁会和硫酸铜反应。`;
 
+test('an entry in the books stays whole, below a heading or beside what is booked', () => {
+  const text =
+    '# 收入\n## 一、销售商品\n确认收入：\n借：银行存款  113\n  贷：主营业务收入  100\n    应交税费——应交增值税  13\n## 二、转入清理\n借：固定资产清理\n累计折旧\n贷：固定资产\n净损失计入营业外支出。';
+  expect(makeOutline('', [text], 1).split('\n').slice(2)).toEqual([
+    '## 一、销售商品',
+    '- 确认收入：借：银行存款 113　贷：主营业务收入 100　应交税费——应交增值税 13',
+    '',
+    '## 二、转入清理',
+    '- 借：固定资产清理　累计折旧　贷：固定资产',
+    '- 净损失计入营业外支出。',
+  ]);
+});
+
 test('a paper is shown as what answers its questions', () => {
   expect(makeOutline('', [PAPER], 1).split('\n')).toEqual([
     '# 九年级化学期末卷',

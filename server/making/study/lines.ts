@@ -98,6 +98,8 @@ const levelsOf = (lines: string[]) =>
 
 /** Whether it is numbered, or marked as a heading or an item. */
 export const isMarked = (line: string) => levelOf(line) < PLAIN;
+/** Whether its mark is that of a heading. */
+export const isHead = (line: string) => levelOf(line) < NUMBERED;
 
 /** "一次记12分": it says something of all that stands below it. */
 export const COUNTED = /^(?:每次|一次|各)?(?:[记扣罚加得]|保[存管留])\s?\d+\s?[分年天日元]的?$/;

@@ -305,6 +305,26 @@ test.each([
     },
   ],
   [
+    'rules that stand side by side, each with a sign of its own',
+    '长期股权投资\n控制→成本法   共同控制、重大影响→权益法\n1. 投资性房地产：租 固定资产、存货：用或卖',
+    {
+      '长期股权投资：控制': '成本法',
+      '长期股权投资：共同控制、重大影响': '权益法',
+      '长期股权投资：投资性房地产': '租',
+      '长期股权投资：固定资产、存货': '用或卖',
+    },
+  ],
+  [
+    'rows between bars by all that names them, with and without a head',
+    '血常规\nHb 男 | 120~160\nHb 女 | 110~150\n\n| 项目 | 正常值 |\n|---|---|\n| 尿量 男 | 1500 |\n| 尿量 女 | 1400 |',
+    { '血常规：Hb 女': '110~150', '血常规：尿量 女': '1400' },
+  ],
+  [
+    'a ban alone in its line, of what it stands below',
+    '常用药\n\n头孢曲松\n半衰期：8小时\n不能与钙剂同用\n\n甲硝唑\n用途：抗厌氧菌',
+    { '头孢曲松：半衰期': '8小时', '常用药：头孢曲松': '不能与钙剂同用' },
+  ],
+  [
     'which one is the highest of what the sentence began with, and of nothing else',
     '日本是岛国，在火山带上所以地震多，最大的岛是本州岛，首都东京，最高的山是富士山，工业都在太平洋沿岸。\n德国西部靠近法国，人口最多的城市是柏林，汽车工业很强。',
     {
