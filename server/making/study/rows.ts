@@ -161,7 +161,7 @@ const BESIDE = [/\s{2,}|\t|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=�
 function apart(line: string) {
   const [mark = ''] = /^\s*(?:[-*•·]\s+|\d{1,2}[.、．](?!\d)\s*)?/.exec(line) ?? [];
   const said = line.slice(mark.length).trimEnd();
-  if (!/[→：:=＝—–].*\s/.test(said) || !withoutSheet(line)) return line;
+  if (!/^[^→：:=＝—–]*[→：:=＝—–].*\s/.test(said) || !withoutSheet(line)) return line;
   const parts = BESIDE.map((between) => said.split(between)).find(
     ([first = '', ...others]) =>
       others.length > 0 &&
