@@ -606,6 +606,16 @@ test('what another agrees to in a chat is sure, and so is what they add to it', 
   expect(JSON.stringify(told)).not.toContain('清一次');
 });
 
+test('who only wants to be told in a chat says nothing, and neither does what leads on to an answer', () => {
+  const chat =
+    '「教资面试群」的聊天记录\n\n小雨 2026/11/20 19:02\n教学法的也来点呗\n\n林姐 2026/11/20 19:03\n讲授法：用语言传授知识\n\n小雨 2026/11/20 19:05\n屋顶的等级呢 老是记混\n\n林姐 2026/11/20 19:06\n庑殿顶最高\n还有德育的 榜样示范法：用优秀的品德影响学生';
+  expect(toldIn(chat)).toEqual({
+    讲授法: '用语言传授知识',
+    '屋顶的等级呢？': '庑殿顶最高',
+    榜样示范法: '用优秀的品德影响学生',
+  });
+});
+
 test('of what a class writes to each other neither guesses are asked, nor what others put right, nor how', () => {
   const chat =
     '高三7班学习群(52)\n12月24日 晚上9:12\n小胖: 鸦片战争是1842年吧\n子昂: 不对 1840年\n周婷: 五四运动是1921年\n小胖: 1919！！\n周婷: 商鞅变法在哪国\n子昂: 秦国\n小胖: 科举制是唐朝创立的\n周婷: 隋朝 唐朝是完善\n子昂: 均田制是北魏开始的\n周婷: 对的\n小胖: 收到';
