@@ -134,7 +134,8 @@ function toldInWords(lines: Line[], left: Set<Line>) {
 }
 
 /** "当事人受胁迫，自胁迫行为终止之日起一年内没有行使撤销权的，撤销权消灭": a rule says first when it holds. */
-const HOLDS_WHEN = /^(?!是)[^。；：]*(?:的(?=，)(?<!是[^，。；]*)|的\p{Script=Han}{2,8}(?=[无有]效))/u;
+const HOLDS_WHEN =
+  /^(?!是)[^。；：]*(?:的(?=，)(?<!是[^，。；]*)|的\p{Script=Han}{2,8}(?=[无有]效))|^(?!可以|应当|不得|必须|有权)[^。；：，]*(?=，(?:可以|视为))/u;
 /** "依照", "限制民事行为能力人实施的依法": a phrase that goes on to the next sign. */
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
 /** What a line tells, where each rule is told of all for which it holds. */
@@ -146,9 +147,10 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
     const last = all.at(-1);
     const isTold = one.role === 'F' && last?.role === 'N' && /^，?$/.test(text.slice(last.to, one.from));
     const open = isTold && isOpen(last.text) ? /^[^。；，]*(?=，)/ : undefined;
-    const [when] = (isTold && (HOLDS_WHEN.exec(one.text) ?? open?.exec(one.text))) || [];
+    const [when] =
+      (isTold && (HOLDS_WHEN.exec(text.slice(one.from, one.to + 1)) ?? open?.exec(one.text))) || [];
     if (when) put('N', all.pop()?.from ?? 0, one.from + when.length);
-    let from = one.from + (when ? when.length + Number(one.text[when.length] === '，') : 0);
+    let from = one.from + (when ? when.length + Number(text[one.from + when.length] === '，') : 0);
     // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": the next sentence holds for others.
     for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=。)(?=[^。]*的，)/g) : []) {
       const [sentence = ''] = sentencesOf(text.slice(one.from + index));
@@ -159,7 +161,7 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
       from = one.from + index + other.length + 1;
     }
     if (from === one.from) all.push(one);
-    else put(one.role, from, one.to);
+    else if (from < one.to) put(one.role, from, one.to);
   }
   return all;
 }

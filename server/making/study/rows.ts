@@ -146,7 +146,9 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   // Of two columns the first could begin a list as well, unless "朝代" and "都城" stand below "各朝代的都城".
   const over = lines.slice(0, from).findLast((line) => line.trim()) ?? '';
   const isSaidAgain = head.every((cell) => over.includes(cell));
-  if (width < LEAST && !isSaidAgain && !isDrawn) return { end };
+  // "部位" and "保修期" over what they are, but not "部位" beside "时间" and "症状"
+  const isOver = headsColumn(head[0] ?? '') && !others.some(([cell = '']) => headsColumn(cell));
+  if (width < LEAST && !isSaidAgain && !isDrawn && !isOver) return { end };
   const areNumbers = (column: number) =>
     others.filter((row) => /^\d/.test(row[column] ?? '')).length > MOST_NUMBERS * others.length;
   const isHeaded =
@@ -156,19 +158,25 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
 }
 
 /** What stands side by side is parted by wide gaps or strokes, or else by blanks that belong to no sign. */
-const BESIDE = [/\s{2,}|\t|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=＝—–≈-])/];
+const BESIDE = [/\s{2,}|[\t\u3000]|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=＝—–≈-])/];
+/** "HTTP 80" and "钠 +1": a name and a value, each in Chinese or not. */
+const shapeOf = (part: string) =>
+  /^[\p{L}\d《]\S* .*[\p{Script=Han}\d]/u.test(part) &&
+  part.replace(/[^\s\p{Script=Han}]+/gu, '').replace(/\p{Script=Han}+/gu, '1');
 /** "控制→成本法   共同控制、重大影响→权益法": where each part has such a sign of its own, each says something by itself. */
+function sayEach([first = '', ...others]: string[]) {
+  const isSigned = /^(?:colon|sign|equals)$/.test(partedIn(first)?.by ?? '');
+  return others.length > 0 && isSigned && others.every((other) => saysAlike(first, other));
+}
 function apart(line: string) {
   const [mark = ''] = /^\s*(?:[-*•·]\s+|\d{1,2}[.、．](?!\d)\s*)?/.exec(line) ?? [];
   const said = line.slice(mark.length).trimEnd();
-  if (!/^[^→：:=＝—–]*[→：:=＝—–].*\s/.test(said) || !withoutSheet(line)) return line;
-  const parts = BESIDE.map((between) => said.split(between)).find(
-    ([first = '', ...others]) =>
-      others.length > 0 &&
-      /^(?:colon|sign|equals)$/.test(partedIn(first)?.by ?? '') &&
-      others.every((other) => saysAlike(first, other)),
-  );
-  return parts?.map((part) => mark + part) ?? line;
+  if (!/\s/.test(said) || !withoutSheet(line)) return line;
+  const [wide = [], narrow = []] = BESIDE.map((between) => said.split(between));
+  const shape = wide.length > 1 && shapeOf(wide[0] ?? '');
+  const arePairs = !!shape && wide.every((part) => shapeOf(part) === shape);
+  const parts = arePairs || sayEach(wide) ? wide : sayEach(narrow) ? narrow : [said];
+  return parts.map((part) => mark + part);
 }
 
 /** What is booked with its entry, which stands below a heading, and beside anything else. */
