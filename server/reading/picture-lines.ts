@@ -116,11 +116,30 @@ export function linesOf(words: Words[]): Line[] {
     frame ? rowsOf(some) : some,
   );
   const page = withRuledTables([inCells]).flat();
-  return withNumbers(columnsOf(page).flatMap(rowsOf));
+  return withCircles(withNumbers(columnsOf(page).flatMap(rowsOf)));
 }
 
 /** No blank is told between Chinese words: "第四节学习动机". */
 const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;
+
+const CIRCLES = '①'.charCodeAt(0) - 1;
+/** A circled number is small, and soon read as another: below "④" stands "⑤", unless a list begins anew. */
+function withCircles(lines: Line[]) {
+  const numbers = lines.map(({ text }) => (/^[①-⑳]/.test(text) ? text.charCodeAt(0) - CIRCLES : 0));
+  let last = 0;
+  return lines.map((line, at) => {
+    const number = numbers[at] ?? 0;
+    // "① 北京 ② 上海"
+    if (/.[①-⑳]/.test(line.text)) last = 0;
+    else if (number) {
+      const isNew = number === 1 && numbers.slice(at + 1).find(Boolean) === 2;
+      last = last > 1 && !isNew ? last + 1 : number === 1 || number === last + 1 ? number : 0;
+    }
+    return number && last
+      ? { ...line, text: String.fromCharCode(CIRCLES + last) + line.text.slice(1) }
+      : line;
+  });
+}
 
 /** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {
