@@ -124,7 +124,9 @@ const couldBeTitle = (line: string, next: string) =>
   (!next.trim() && !/[。；]|：.|.{60}/.test(line)) ||
   (/^[^，。；：:=→|\t?？]{2,40}$/.test(line) &&
     (!partedIn(line) || OF_NOTES.test(line)) &&
-    (spacedIn(next) < 2 || spacedIn(line) !== spacedIn(next) || !saysAlike(line, next)));
+    (spacedIn(next) < 2 ||
+      spacedIn(line) !== spacedIn(next) ||
+      (!!partedIn(line) && !saysAlike(line, next))));
 
 /** "│  ├─ 错觉": the branches of a map in signs are items, too. */
 const BRANCH = /^([\s│┃|]*)[├└┣┗][─━-]*\s*/gm;

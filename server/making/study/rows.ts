@@ -174,7 +174,8 @@ function apart(line: string) {
   if (!/\s/.test(said) || !withoutSheet(line)) return line;
   const [wide = [], narrow = []] = BESIDE.map((between) => said.split(between));
   const shape = wide.length > 1 && shapeOf(wide[0] ?? '');
-  const arePairs = !!shape && wide.every((part) => shapeOf(part) === shape);
+  const areOptions = /^a\s.*\sb\s/i.test(said);
+  const arePairs = !!shape && !areOptions && wide.every((part) => shapeOf(part) === shape);
   const parts = arePairs || sayEach(wide) ? wide : sayEach(narrow) ? narrow : [said];
   return parts.map((part) => mark + part);
 }
