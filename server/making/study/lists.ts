@@ -15,7 +15,10 @@ const SIGN = /^\s*(?:[：:=＝→]|——|[-–—]\s|\s{2})/;
 function pointIn(line: Line, read: Read): Point | undefined {
   const { text, below, row: [cell = ''] = [] } = line;
   if (cell) return { line, name: cell, whole: cell, isOnly: false, isSaid: true };
-  const [first, ...others] = readIn(line, read);
+  // In a list also a word counts that would tell nothing elsewhere.
+  const said = readIn(line, read);
+  const [first, ...others] =
+    said.length || !line.isItem || !/\p{L}/u.test(text) ? said : (read.get(line) ?? []);
   if (!first) return;
   const [name = first.text] = /^[^，。；：]{1,14}(?=：.)/.exec(text) ?? [];
   const isSaid = name !== first.text || below.length > 0 || SIGN.test(text.slice(first.to));
