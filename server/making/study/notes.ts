@@ -2,6 +2,7 @@ import { isAside, UNSURE } from './asides';
 import { ANSWER, ANSWERED, ASKED, ASKS } from './asks';
 import { namesThing } from './borders';
 import { ASPECT, definitionIn, endsInAspect } from './definitions';
+import { isRanking } from './learnt/looks';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
 import { listBelow } from './lists';
@@ -122,7 +123,7 @@ function toldInWords(lines: Line[], left: Set<Line>) {
     for (const one of rulesIn(line, stretches)) {
       if (one.role === 'N' || (point && stretches.length === 1)) open = named(open, one, line);
       else if (one.role === 'D') open = { before: one, line };
-      else if (one.role === 'F') {
+      else if (one.role === 'F' || (isRanking(line.text) && !open.told)) {
         const next = told(open, one, line);
         open = next.name || !isOfHead(one, line, head, open) ? next : told(head, one, line);
       }

@@ -177,7 +177,7 @@ function apart(line: string) {
   const areOptions = /^a\s.*\sb\s/i.test(said);
   const arePairs = !!shape && !areOptions && wide.every((part) => shapeOf(part) === shape);
   const parts = arePairs || sayEach(wide) ? wide : sayEach(narrow) ? narrow : [said];
-  return parts.map((part) => mark + part);
+  return parts.map((part) => mark + (arePairs ? part.replace(/^(\S+) (\S+)$/, '$1  $2') : part));
 }
 
 /** What is booked with its entry, which stands below a heading, and beside anything else. */

@@ -136,6 +136,21 @@ test.each([
     { 李白: '诗仙', 杜甫: '诗圣', HTTPS: '443', FTP: '21', 防水工程: '5年' },
   ],
   [
+    'words with all that they mean, several in a line',
+    '雅思词汇\nprincipal 校长；主要的 principle 原则\naccommodate /əˈkɒmədeɪt/ vt. 容纳\ngenuine adj. 真正的；真诚的 反 fake',
+    {
+      principal: '校长；主要的',
+      principle: '原则',
+      'accommodate /əˈkɒmədeɪt/': 'vt. 容纳',
+      genuine: 'adj. 真正的；真诚的 反 fake',
+    },
+  ],
+  [
+    'a ranking as a whole',
+    '排序\n金属活动性\nK＞Ca＞Na＞Mg\n法律效力：宪法＞法律＞行政法规',
+    { '排序：金属活动性': 'K＞Ca＞Na＞Mg', '排序：法律效力': '宪法＞法律＞行政法规' },
+  ],
+  [
     'what rises and what falls',
     '内分泌小结\n低血糖 → 胰高血糖素↑\n血钙↓→PTH↑\n前负荷→↑每搏量',
     { '内分泌小结：低血糖': '胰高血糖素↑', '内分泌小结：血钙↓': 'PTH↑', '内分泌小结：前负荷': '↑每搏量' },

@@ -33,6 +33,8 @@ const LIMITS = String.raw`\d[\d.]*[a-z%℃]*[≤<＜]\p{Script=Han}{1,9}[≤<＜
 /** "宪法＞法律＞行政法规" */
 const RANKED = String.raw`[^\s，。；：:、＞>≫]{1,12}`;
 const RANKING = String.raw`(?<=^|[\s，。；：:、=＝→])(?:${RANKED}\s?[＞>≫]\s?){2,}${RANKED}`;
+const WHOLE_RANKING = new RegExp(`^${RANKING}$`, 'u');
+export const isRanking = (text: string) => WHOLE_RANKING.test(text);
 const FOREIGN = new RegExp(
   String.raw`(?<reaction>${REACTION})|(?<ranking>${RANKING})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
   'gu',

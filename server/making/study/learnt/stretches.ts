@@ -31,6 +31,7 @@ function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
     begin -= lengthIn(text.slice(0, begin), /[《“「（([【][^\p{L}\p{N}《“「（([【]*$/u);
+  if (/\s\/[^/]*$/.test(text.slice(begin, end)) && text[end] === '/') end++;
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
