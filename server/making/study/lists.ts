@@ -3,6 +3,7 @@ import { isAside } from './asides';
 import { ASPECT, endsInAspect } from './definitions';
 import type { Stretch } from './learnt/stretches';
 import { type Line, OF_NOTES } from './lines';
+import { withoutAsides } from './told';
 
 /** One of a list, which is only named there, or of which more `isSaid`. Where no sign shows it, neither is sure: "责权对等". */
 type Point = { line: Line; name: string; whole: string; isOnly: boolean; isSaid: boolean };
@@ -45,15 +46,14 @@ function areNamed(head: Line, points: Point[]) {
 const HOW_MANY = /(?<!第)(\d+|[三四五六七八九十]+)(?=\p{Script=Han})/u;
 /** "记忆的种类" says only that they are kinds. */
 const OF_KINDS = /[种分]类$|类型$|组成$|包括/;
-/** Things of which more is said answer a line that counts as many, or are of one kind. */
+/** Things of which more is said answer a line that counts as many, or asks for their kind: neither "年限" nor "作用". */
 function areAll({ text, isTitle }: Line, names: string[], areItems: boolean) {
   if (isTitle || names.length < 3 || !names.every((name) => /^\p{Script=Han}{2}/u.test(name))) return false;
   const [, count] = HOW_MANY.exec(text) ?? [];
-  return count
-    ? [String(names.length), numberAs(names.length, 'chinese')].includes(count)
-    : (areItems && OF_KINDS.test(text)) ||
-        (new Set(names.map((name) => name.at(-1))).size === 1 &&
-          (OF_KINDS.test(text) || text.at(-1) === names[0]?.at(-1)));
+  if (count) return [String(names.length), numberAs(names.length, 'chinese')].includes(count);
+  const areAlike = new Set(names.map((name) => name.at(-1))).size === 1;
+  const asksForKinds = OF_KINDS.test(text);
+  return asksForKinds ? areItems || areAlike : areAlike && withoutAsides(text).at(-1) === names[0]?.at(-1);
 }
 
 /** What answers a line as a whole, since it stands below that as a list. */
