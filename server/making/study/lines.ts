@@ -76,7 +76,7 @@ function countOf(line: string) {
 }
 
 /** "【细胞器】", "二 光合作用" and "3、酶", each over lines of its own: whoever writes headings in any way means the same by them. */
-const OVER_OTHERS = /^(?!.*[，。；：:=→]).{2,20}$/;
+const OVER_OTHERS = /^(?!#{1,5}\s|.*[，。；：:=→]).{2,20}$/;
 function headsAnyhow(lines: string[], levels: number[]) {
   const heads = lines.flatMap((line, at) =>
     !lines[at - 1]?.trim() && lines[at + 1]?.trim() && OVER_OTHERS.test(line.trim()) && levels[at] !== PLAIN

@@ -111,11 +111,7 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
 
 /** Between the columns of a table that was only typed. */
 const GAP = /\t| \| | ?｜ ?|[ \u3000]{2,}/;
-const partsOf = (line = '', gap = GAP) =>
-  line
-    .replace(/^\s*\|\s|\s\|\s*$/g, '')
-    .trim()
-    .split(gap);
+const partsOf = (line = '', gap = GAP) => line.replace(/^(?:\s|\| )+|(?:\s| \|)+$/g, '').split(gap);
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
 const isTabbed = (line = '') => /\S\t/.test(line);
@@ -172,15 +168,11 @@ function apart(line: string) {
 }
 
 /** What is booked with its entry, which stands below a heading, and beside anything else. */
-const booked = (what: string, entry: string) =>
-  [what, entry].filter(Boolean).join(isHead(what) ? '\n' : '：');
+const withBooked = (text: string) =>
+  withEntries(text, (what, entry) => [what, entry].filter(Boolean).join(isHead(what) ? '\n' : '：'));
 
-/** Writes each row of the tables in a text as lines of their own, and first what its lines have in common. */
-const withRows = (
-  text: string,
-  write: (row: Row) => string[],
-  signed = (part: string) => withEntries(part, booked),
-) =>
+/** Writes each row of the tables in a text as lines of their own, and before that what its lines leave out. */
+const withRows = (text: string, signed: (part: string) => string, write: (row: Row) => string[]) =>
   outsidePrograms(text, (part) => {
     const lines = signed(part.split('\n').flatMap(apart).join('\n')).split('\n');
     const said: string[][] = [];
@@ -204,23 +196,19 @@ const withCommands = (text: string) =>
 
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
-  withRows(
-    withCommands(text.replaceAll(CELL, '')),
-    ({ name, cells }) => {
-      const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
-      const means = textsOf('means').join('；');
-      const told = cells.flatMap(({ kind, aspect, text }) =>
-        kind === 'tells' ? [[aspect ? `${name}的${aspect}` : name, text]] : [],
-      );
-      const meaning = means ? [[name, [...textsOf('marks'), means].join(' '), ...textsOf('remarks')]] : [];
-      return [...meaning, ...told].map((pair) => pair.join(CELL));
-    },
-    withSigns,
-  );
+  withRows(withCommands(text.replaceAll(CELL, '')), withSigns, ({ name, cells }) => {
+    const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
+    const means = textsOf('means').join('；');
+    const told = cells.flatMap(({ kind, aspect, text }) =>
+      kind === 'tells' ? [[aspect ? `${name}的${aspect}` : name, text]] : [],
+    );
+    const meaning = means ? [[name, [...textsOf('marks'), means].join(' '), ...textsOf('remarks')]] : [];
+    return [...meaning, ...told].map((pair) => pair.join(CELL));
+  });
 
 /** A text whose tables are lists, with what a row is about over its other cells. No phone has room for more. */
 export function rowsListed(text: string) {
-  const listed = withRows(text, ({ name, cells }) =>
+  const listed = withRows(text, withBooked, ({ name, cells }) =>
     cells.length === 1 && !cells[0]?.aspect
       ? [`- **${name}**：${cells[0]?.text}`]
       : [`- **${name}**`, ...cells.map(({ aspect, text }) => `  - ${aspect}：${text}`.replace('- ：', '- '))],
@@ -241,6 +229,6 @@ export function rowsListed(text: string) {
 
 /** A text whose tables are lines, one for all that a row tells. */
 export const rowsWhole = (text: string) =>
-  withRows(text, ({ name, cells }) => [
+  withRows(text, withBooked, ({ name, cells }) => [
     `${name}：${cells.map(({ aspect, text }) => (aspect ? `${aspect} ${text}` : text)).join('；')}`,
   ]);
