@@ -111,7 +111,11 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
 
 /** Between the columns of a table that was only typed. */
 const GAP = /\t| \| | ?｜ ?|[ \u3000]{2,}/;
-const partsOf = (line = '', gap = GAP) => line.replace(/^(?:\s|\| )+|(?:\s| \|)+$/g, '').split(gap);
+const partsOf = (line = '', gap = GAP) =>
+  line
+    .trim()
+    .replace(/^\| | \|$/g, '')
+    .split(gap);
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
 const isTabbed = (line = '') => /\S\t/.test(line);
@@ -151,13 +155,14 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   return { end, table: isHeaded ? turned(rows) : [Array.from({ length: width }, () => ''), ...rows] };
 }
 
-/** What stands side by side is parted by wide gaps or strokes, or else by blanks that belong to no sign. */
+/** A longer line is no row of things, whose parts stand between wide gaps or strokes, or else blanks that belong to no sign. */
+const LONGEST = 200;
 const BESIDE = [/\s{2,}|\t|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=＝—–≈-])/];
 /** "控制→成本法   共同控制、重大影响→权益法": where each part has such a sign of its own, each says something by itself. */
 function apart(line: string) {
   const [mark = ''] = /^\s*(?:[-*•·]\s+|\d{1,2}[.、．](?!\d)\s*)?/.exec(line) ?? [];
   const said = line.slice(mark.length).trimEnd();
-  if (!/[→：:=＝—–].*\s/.test(said) || !withoutSheet(line)) return line;
+  if (line.length > LONGEST || !/[→：:=＝—–].*\s/.test(said) || !withoutSheet(line)) return line;
   const parts = BESIDE.map((between) => said.split(between)).find(
     ([first = '', ...others]) =>
       others.length > 0 &&
