@@ -144,6 +144,12 @@ test('what is counted alike stands side by side, also in lessons', () => {
   expect(makeMindmap('五、刑罚', [lesson?.text ?? ''], 1, 3)).toBe(`${map}\n${others}`);
 });
 
+test('headings in Markdown stay what their signs say, also where others are numbered', () => {
+  const text =
+    '# 第二章 收入\n收入要素\n\n## 二、折旧\n直线法按年限平均\n加速法前多后少\n\n1. 购入材料\n原材料按成本入账\n运费也计入';
+  expect(headings(makeOutline('', [text], 1))).toEqual(['# 第二章 收入', '## 概述', '## 二、折旧']);
+});
+
 test('a summary says of what each point tells', () => {
   const notes = `# 刑法\n## 停止形态\n### 中止\n没有损害的，应当免除处罚\n有损害的，应当减轻处罚\n## ${PENALTIES}`;
   const summary = makeSummary('', [notes], 1);

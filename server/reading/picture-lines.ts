@@ -116,36 +116,29 @@ export function linesOf(words: Words[]): Line[] {
     frame ? rowsOf(some) : some,
   );
   const page = withRuledTables([inCells]).flat();
-  return withCircles(withNumbers(columnsOf(page).flatMap(rowsOf)));
+  return withNumbers(columnsOf(page).flatMap(rowsOf));
 }
 
 /** No blank is told between Chinese words: "第四节学习动机". */
 const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;
 
-const CIRCLES = '①'.charCodeAt(0) - 1;
-/** A circled number is small, and soon read as another: below "④" stands "⑤", unless a list begins anew. */
-function withCircles(lines: Line[]) {
-  const numbers = lines.map(({ text }) => (/^[①-⑳]/.test(text) ? text.charCodeAt(0) - CIRCLES : 0));
-  let last = 0;
-  return lines.map((line, at) => {
-    const number = numbers[at] ?? 0;
-    // "① 北京 ② 上海"
-    if (/.[①-⑳]/.test(line.text)) last = 0;
-    else if (number) {
-      const isNew = number === 1 && numbers.slice(at + 1).find(Boolean) === 2;
-      last = last > 1 && !isNew ? last + 1 : number === 1 || number === last + 1 ? number : 0;
-    }
-    return number && last
-      ? { ...line, text: String.fromCharCode(CIRCLES + last) + line.text.slice(1) }
-      : line;
-  });
-}
+/** Stands for a sign before a line that can't be read, … */
+export const UNREAD = '○';
+/** … as most of these can't, of which some are taken for others: who sees "④" above it knows that it is "⑤". */
+const RINGS = '①②③④⑤⑥⑦⑧⑨⑩⑪⑫⑬⑭⑮⑯⑰⑱⑲⑳';
 
 /** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {
-  let last = 0;
-  return lines.map((one) => {
-    const line = { ...one, text: one.text.replace(HEAD_NUMBER, '$& ') };
+  let [last, ring] = [0, 0];
+  return lines.map((one, at) => {
+    const [first = '', words] = [one.text[0], one.text.replace(UNREAD, '')];
+    const isRinged = first === RINGS[0] || (ring > 0 && (UNREAD + RINGS).includes(first));
+    // What begins a list anew has its second below it.
+    const next = lines.slice(at + 1).find(({ text }) => RINGS.includes(text[0] ?? ' '))?.text[0];
+    const isNew = first === RINGS[0] && (!next || next === RINGS[1]);
+    const whole = isRinged ? (RINGS[isNew ? 0 : ring] ?? '') + one.text.slice(1) : words;
+    ring = isRinged ? RINGS.indexOf(whole.match(/[①-⑳]/g)?.at(-1) ?? '') + 1 : 0;
+    const line = { ...one, text: whole.replace(HEAD_NUMBER, '$& ') };
     const [mark = '', number] = /^(\d{1,3})[.．] ?/.exec(line.text) ?? [];
     if (Number(number) !== 1 && Number(number) !== last + 1) return line;
     last = Number(number);

@@ -6,7 +6,7 @@ import { topicIn } from '../answers/topic';
 import { cut, rankedIn, sentencesIn, toldBy } from '../points';
 import { nameOf } from '../study/headings';
 import { headingsOver, type Line } from '../study/lines';
-import { partsOf } from '../study/parts';
+import { partsOf, titleOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
 /**
@@ -59,25 +59,22 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
   const named = known
     .flatMap(({ title: source, text }) => {
       const told = study([text]);
-      const own = told.title
-        ? [{ title: told.title.text, number: told.title.number, over: source, lines: told.lines }]
-        : [];
+      const own = told.title ? [{ title: titleOf(told.title), over: source, lines: told.lines }] : [];
       const within = [...told.headings].map((line) => ({
-        title: line.text,
-        number: line.number,
+        title: titleOf(line),
         over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
         lines: line.below,
       }));
       // "遗忘的原因" stand under "原因", below "遗忘".
-      const isNamed = ({ title, number, over }: (typeof within)[number]) =>
-        tells(number + title) || (!tells(over) && tells(`${over}\n${title}`));
-      return [{ title: source, number: '', over: '', lines: told.lines }, ...own, ...within]
+      const isNamed = ({ title, over }: (typeof within)[number]) =>
+        tells(title) || (!tells(over) && tells(`${over}\n${title}`));
+      return [{ title: source, over: '', lines: told.lines }, ...own, ...within]
         .filter(isNamed)
         .map((found) => ({ ...found, source, told }));
     })
     .sort((one, other) => one.title.length - other.title.length);
   for (const { title, lines, source, told } of named) {
-    const picture = { title: firstCharacters(title, LONGEST_TITLE), sources: [source] };
+    const picture = { title: firstCharacters(nameOf(title), LONGEST_TITLE), sources: [source] };
     const cards = cardsIn(lines, told, (lines) => allIn(lines, told));
     if (cards.flat().filter(({ isHeading }) => !isHeading).length < 2) continue;
     return hasRoom({ ...picture, cards }) ? { ...picture, cards } : briefly(picture, lines, told, hasRoom);

@@ -27,10 +27,7 @@ export const withEntries = (text: string, written: (booked: string, entry: strin
   text.replace(ENTRY, (_, booked = '', entry: string) =>
     written(
       booked,
-      entry
-        .trim()
-        .replace(/\s*\n\s*/g, '　')
-        .replace(/ {2,}|\t/g, ' '),
+      entry.trim().replace(/\s*\n\s*|\s{2,}|\t/g, (gap) => (gap.includes('\n') ? '　' : ' ')),
     ),
   );
 const entered = (booked: string, entry: string) =>

@@ -76,7 +76,7 @@ function countOf(line: string) {
 }
 
 /** "【细胞器】", "二 光合作用" and "3、酶", each over lines of its own: whoever writes headings in any way means the same by them. */
-const OVER_OTHERS = /^(?!.*[，。；：:=→]).{2,20}$/;
+const OVER_OTHERS = /^(?!#{1,5}\s|.*[，。；：:=→]).{2,20}$/;
 function headsAnyhow(lines: string[], levels: number[]) {
   const heads = lines.flatMap((line, at) =>
     !lines[at - 1]?.trim() && lines[at + 1]?.trim() && OVER_OTHERS.test(line.trim()) && levels[at] !== PLAIN
@@ -181,7 +181,7 @@ const standsOver = (said: string, before: string, [next = '', after = '']: strin
 
 /** "五四运动 1919.5.4", "马关条约（1895）", "商鞅变法 前356年" */
 export const DATE = /(?<=[\p{Script=Han}》])[\s（(]*(?:公元)?前?\d{3,4}[\d.年月日～~—-]*[）)]?$/u;
-const isNamed = (line?: Line) => !!line && !line.below.length && /^[^，。：:=→\s]{2,12}$/.test(line.text);
+const isNamed = (line?: Line) => !!line && !line.below.length && /^[^，。：:=→—\s]{2,12}$/.test(line.text);
 /** "目的：巩固统治" after "分封制", but not "内容：权利和义务" after "主体" and "客体", which are its like */
 const tellsOf = (beside: Line[], said: string) =>
   isNamed(beside.at(-1)) &&

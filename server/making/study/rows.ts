@@ -113,8 +113,8 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
 const GAP = /\t| \| | ?｜ ?|[ \u3000]{2,}/;
 const partsOf = (line = '', gap = GAP) =>
   line
-    .replace(/^\s*\|\s|\s\|\s*$/g, '')
     .trim()
+    .replace(/^\| | \|$/g, '')
     .split(gap);
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
@@ -157,7 +157,8 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   return { end, table: isHeaded ? turned(rows) : [Array.from({ length: width }, () => ''), ...rows] };
 }
 
-/** What stands side by side is parted by wide gaps or strokes, or else by blanks that belong to no sign. */
+/** A longer line is no row of things, whose parts stand between wide gaps or strokes, or else blanks that belong to no sign. */
+const LONGEST = 200;
 const BESIDE = [/\s{2,}|[\t\u3000]|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=＝—–≈-])/];
 /** "HTTP 80" and "钠 +1": a name and a value, each in Chinese or not. */
 const shapeOf = (part: string) =>
@@ -171,7 +172,7 @@ function sayEach([first = '', ...others]: string[]) {
 function apart(line: string) {
   const [mark = ''] = /^\s*(?:[-*•·]\s+|\d{1,2}[.、．](?!\d)\s*)?/.exec(line) ?? [];
   const said = line.slice(mark.length).trimEnd();
-  if (!/\s/.test(said) || !withoutSheet(line)) return line;
+  if (line.length > LONGEST || !/\s/.test(said) || !withoutSheet(line)) return line;
   const [wide = [], narrow = []] = BESIDE.map((between) => said.split(between));
   const shape = wide.length > 1 && shapeOf(wide[0] ?? '');
   const areOptions = /^a\s.*\sb\s/i.test(said);
@@ -181,15 +182,11 @@ function apart(line: string) {
 }
 
 /** What is booked with its entry, which stands below a heading, and beside anything else. */
-const booked = (what: string, entry: string) =>
-  [what, entry].filter(Boolean).join(isHead(what) ? '\n' : '：');
+const withBooked = (text: string) =>
+  withEntries(text, (what, entry) => [what, entry].filter(Boolean).join(isHead(what) ? '\n' : '：'));
 
-/** Writes each row of the tables in a text as lines of their own, and first what its lines have in common. */
-const withRows = (
-  text: string,
-  write: (row: Row) => string[],
-  signed = (part: string) => withEntries(part, booked),
-) =>
+/** Writes each row of the tables in a text as lines of their own, and before that what its lines leave out. */
+const withRows = (text: string, signed: (part: string) => string, write: (row: Row) => string[]) =>
   outsidePrograms(text, (part) => {
     const lines = signed(part.split('\n').flatMap(apart).join('\n')).split('\n');
     const said: string[][] = [];
@@ -213,23 +210,19 @@ const withCommands = (text: string) =>
 
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
-  withRows(
-    withCommands(text.replaceAll(CELL, '')),
-    ({ name, cells }) => {
-      const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
-      const means = textsOf('means').join('；');
-      const told = cells.flatMap(({ kind, aspect, text }) =>
-        kind === 'tells' ? [[aspect ? `${name}的${aspect}` : name, text]] : [],
-      );
-      const meaning = means ? [[name, [...textsOf('marks'), means].join(' '), ...textsOf('remarks')]] : [];
-      return [...meaning, ...told].map((pair) => pair.join(CELL));
-    },
-    withSigns,
-  );
+  withRows(withCommands(text.replaceAll(CELL, '')), withSigns, ({ name, cells }) => {
+    const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
+    const means = textsOf('means').join('；');
+    const told = cells.flatMap(({ kind, aspect, text }) =>
+      kind === 'tells' ? [[aspect ? `${name}的${aspect}` : name, text]] : [],
+    );
+    const meaning = means ? [[name, [...textsOf('marks'), means].join(' '), ...textsOf('remarks')]] : [];
+    return [...meaning, ...told].map((pair) => pair.join(CELL));
+  });
 
 /** A text whose tables are lists, with what a row is about over its other cells. No phone has room for more. */
 export function rowsListed(text: string) {
-  const listed = withRows(text, ({ name, cells }) =>
+  const listed = withRows(text, withBooked, ({ name, cells }) =>
     cells.length === 1 && !cells[0]?.aspect
       ? [`- **${name}**：${cells[0]?.text}`]
       : [`- **${name}**`, ...cells.map(({ aspect, text }) => `  - ${aspect}：${text}`.replace('- ：', '- '))],
@@ -250,6 +243,6 @@ export function rowsListed(text: string) {
 
 /** A text whose tables are lines, one for all that a row tells. */
 export const rowsWhole = (text: string) =>
-  withRows(text, ({ name, cells }) => [
+  withRows(text, withBooked, ({ name, cells }) => [
     `${name}：${cells.map(({ aspect, text }) => (aspect ? `${aspect} ${text}` : text)).join('；')}`,
   ]);
