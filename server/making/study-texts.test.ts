@@ -93,6 +93,19 @@ B．氮气
 3．× 4．√
 5．铁会和硫酸铜反应。`;
 
+test('an entry in the books stays whole, below a heading or beside what is booked', () => {
+  const text =
+    '# 收入\n## 一、销售商品\n确认收入：\n借：银行存款  113\n  贷：主营业务收入  100\n    应交税费——应交增值税  13\n## 二、转入清理\n借：固定资产清理\n累计折旧\n贷：固定资产\n净损失计入营业外支出。';
+  expect(makeOutline('', [text], 1).split('\n').slice(2)).toEqual([
+    '## 一、销售商品',
+    '- 确认收入：借：银行存款 113　贷：主营业务收入 100　应交税费——应交增值税 13',
+    '',
+    '## 二、转入清理',
+    '- 借：固定资产清理　累计折旧　贷：固定资产',
+    '- 净损失计入营业外支出。',
+  ]);
+});
+
 test('a paper is shown as what answers its questions', () => {
   expect(makeOutline('', [PAPER], 1).split('\n')).toEqual([
     '# 九年级化学期末卷',
@@ -129,6 +142,12 @@ test('what is counted alike stands side by side, also in lessons', () => {
   const [lesson] = makeCourse([PENALTIES], LIMITS).chapters.flatMap(({ lessons }) => lessons);
   expect(lesson?.title).toBe('五、刑罚');
   expect(makeMindmap('五、刑罚', [lesson?.text ?? ''], 1, 3)).toBe(`${map}\n${others}`);
+});
+
+test('headings in Markdown stay what their signs say, also where others are numbered', () => {
+  const text =
+    '# 第二章 收入\n收入要素\n\n## 二、折旧\n直线法按年限平均\n加速法前多后少\n\n1. 购入材料\n原材料按成本入账\n运费也计入';
+  expect(headings(makeOutline('', [text], 1))).toEqual(['# 第二章 收入', '## 概述', '## 二、折旧']);
 });
 
 test('a summary says of what each point tells', () => {

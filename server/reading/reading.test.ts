@@ -284,6 +284,20 @@ test(
 );
 
 test(
+  'a photo of a list keeps each item, whatever its mark, and what stands raised',
+  async () => {
+    const lines = ['④ 大肠', '⑤ 膀胱', '⑥ 三焦', '•  加速度 m/s²', '•  半卧位', '•  心电监护'];
+    const read = async (some: string[]) =>
+      (await reader.read(files.keep('a.jpg', await photo(0.3, some)))).pages[0]?.replace(/(?<!-) /g, '');
+    expect(await read(['① 胆', '② 胃', '③ 小肠', ...lines.slice(0, 3)])).toBe(
+      '①胆\n②胃\n③小肠\n④大肠\n⑤膀胱\n⑥三焦',
+    );
+    expect(await read(lines.slice(3))).toBe('- 加速度m/s²\n- 半卧位\n- 心电监护');
+  },
+  PATIENCE,
+);
+
+test(
   'what can’t be read says why, and stops nothing',
   async () => {
     const whole = await pdf();

@@ -324,6 +324,23 @@ test.each([
   expect((isSure ? found : close).map(({ sentence }) => sentence).join('\n')).toContain(told);
 });
 
+test.each([
+  ['备孕什么时候开始吃叶酸', '孕前3个月'],
+  ['听证谁出钱', '行政机关'],
+  ['应县木塔什么时候建的', '辽代'],
+  ['健康证多久办一次', '每年'],
+  ['痛风病人什么时候吃药', undefined],
+])(
+  '%s is surely answered by %s, though no number, no name or not its first word stands there',
+  (asked, told) => {
+    const text =
+      '杂记\n\n叶酸：预防胎儿畸形，孕前3个月就要开始补\n听证费用由行政机关承担，当事人不交钱\n应县木塔建于辽代，是现存最高的木塔\n健康证每年体检后换发';
+    const [best] = answersTo(asked, [{ title: '杂记', text, isOwn: true }]).found;
+    if (told) expect(best?.sentence).toContain(told);
+    else expect(best).toBeUndefined();
+  },
+);
+
 test('a chat answers with what is sure in it, and never with what others put right', () => {
   const text =
     '高三7班学习群(52)\n小胖: 本初子午线是180度\n周婷: 0度好吗\n小胖: 鸦片战争是1842年吧\n周婷: 不对 1840年\n小胖: 哦哦\n周婷: 赤道是最长的纬线';

@@ -67,10 +67,12 @@ function explainEach(questions: Question[], known: Known[]) {
     .join('\n\n');
 }
 
-const untoldOf = (close: Answer[]) =>
+/** Whether what comes closest answers it, its reader sees. */
+const untoldOf = ([closest]: Answer[]) =>
   [
-    '你的资料里没有能回答这道题的内容',
-    ...(close.length ? [`说到它的有${[...new Set(close.map(({ title }) => `《${title}》`))].join('')}`] : []),
+    closest
+      ? `不敢肯定你的资料里有没有能回答这道题的内容，最接近的是：${cited(closest)}`
+      : '你的资料里没有能回答这道题的内容',
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
 

@@ -30,6 +30,15 @@ test('the document or section that a prompt names is shown in its own parts', ()
     ['产物', '  光合作用释放氧气。'],
   ]);
   expect(linesOf(pictureOf('光合作用', [NOTES])).flat()).toContain('光反应发生在类囊体薄膜上。');
+  const book = {
+    title: '会计',
+    text: '# 第二章 存货\n按成本计量。\n期末盘点。\n# 固定资产\n按年折旧。\n每年复核。',
+  };
+  for (const [prompt, said] of [
+    ['第三章 固定资产', '按年折旧。'],
+    ['第二章', '按成本计量。'],
+  ] as const)
+    expect(linesOf(pictureOf(prompt, [book])).flat()).toContain(said);
 });
 
 test('a picture shows the steps that a text lists, and both of what is compared', () => {

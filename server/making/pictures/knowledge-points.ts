@@ -4,8 +4,9 @@ import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
 import { cut, rankedIn, sentencesIn, toldBy } from '../points';
+import { nameOf } from '../study/headings';
 import { headingsOver, type Line } from '../study/lines';
-import { partsOf } from '../study/parts';
+import { partsOf, titleOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
 /**
@@ -35,7 +36,7 @@ const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对
 
 /** All that the learner's own texts say of a prompt, or as much of it as there is room for. */
 export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () => true): Picture {
-  const prompt = topicIn(wish) || wish;
+  const prompt = nameOf(topicIn(wish) || wish);
   const [, ...compared] = COMPARED.exec(prompt) ?? [];
   const parts = prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
   const [title = prompt, ...asked] = compared.length
@@ -58,9 +59,9 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
   const named = known
     .flatMap(({ title: source, text }) => {
       const told = study([text]);
-      const own = told.title ? [{ title: told.title.text, over: source, lines: told.lines }] : [];
+      const own = told.title ? [{ title: titleOf(told.title), over: source, lines: told.lines }] : [];
       const within = [...told.headings].map((line) => ({
-        title: line.text,
+        title: titleOf(line),
         over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
         lines: line.below,
       }));
@@ -73,7 +74,7 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
     })
     .sort((one, other) => one.title.length - other.title.length);
   for (const { title, lines, source, told } of named) {
-    const picture = { title: firstCharacters(title, LONGEST_TITLE), sources: [source] };
+    const picture = { title: firstCharacters(nameOf(title), LONGEST_TITLE), sources: [source] };
     const cards = cardsIn(lines, told, (lines) => allIn(lines, told));
     if (cards.flat().filter(({ isHeading }) => !isHeading).length < 2) continue;
     return hasRoom({ ...picture, cards }) ? { ...picture, cards } : briefly(picture, lines, told, hasRoom);
