@@ -243,6 +243,12 @@ test('a lesson of several short parts names as many as fit, and what a number te
   expect(chapters[0]?.lessons.map(({ title }) => title)).toEqual(['ATAN、ATAN2、COSINUS、SINUS等']);
 });
 
+test('a lesson is named from its first section on, however short that is', () => {
+  const text = `# 记忆\n## 一、概述\n1.编码\n2.存储\n## 二、系统\n${'记忆分为三个系统。'.repeat(20)}`;
+  const [lesson] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(lesson?.title).toBe('一、概述、二、系统');
+});
+
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');
