@@ -3,10 +3,10 @@ import { refuse } from '../../refusal';
 import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
-import { cut, rankedIn, sentencesIn, toldBy } from '../points';
+import { cut, isLead, rankedIn, sentencesIn, toldBy, withNumber } from '../points';
 import { nameOf } from '../study/headings';
-import { headingsOver, type Line } from '../study/lines';
-import { partsOf } from '../study/parts';
+import { allOf, headingsOver, type Line } from '../study/lines';
+import { partsOf, titleOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
 /**
@@ -53,6 +53,9 @@ export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () =>
   return picture;
 }
 
+/** "影响需求的因素" over some lines, also where other headings are marked. */
+const isName = (line: Line) => isLead(line) && !/[，。；]|[：:]./.test(line.text);
+
 /** The document or the section that the prompt names, as far as it says several things. */
 function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture | undefined {
   const tells = tellerOf(prompt);
@@ -62,7 +65,9 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
       const own = told.title
         ? [{ title: told.title.text, number: told.title.number, over: source, lines: told.lines }]
         : [];
-      const within = [...told.headings].map((line) => ({
+      const lines = allOf(told.lines);
+      const heads = lines.filter((line) => told.headings.has(line) || isName(line));
+      const within = heads.map((line) => ({
         title: line.text,
         number: line.number,
         over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
@@ -70,8 +75,13 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
       }));
       // "遗忘的原因" stand under "原因", below "遗忘".
       const isNamed = ({ title, number, over }: (typeof within)[number]) =>
-        tells(number + title) || (!tells(over) && tells(`${over}\n${title}`));
-      return [{ title: source, number: '', over: '', lines: told.lines }, ...own, ...within]
+        title === prompt || tells(number + title) || (!tells(over) && tells(`${over}\n${title}`));
+      // "有下列情形之一的，婚姻无效：" says of what its list tells, where nothing else does.
+      const naming = lines.filter((line) => tells(titleOf(line)));
+      const [only] =
+        naming.length === 1 ? naming.filter((line) => isLead(line) && !heads.includes(line)) : [];
+      const alone = only ? [{ title: prompt, number: '', over: '', lines: [only] }] : [];
+      return [{ title: source, number: '', over: '', lines: told.lines }, ...own, ...within, ...alone]
         .filter(isNamed)
         .map((found) => ({ ...found, source, told }));
     })
@@ -113,7 +123,9 @@ function briefly(picture: Omit<Picture, 'cards'>, lines: Line[], known: Study, h
 
 /** A card for each part of a topic, or for each thing that it tells. */
 function cardsIn(lines: Line[], known: Study, toldIn: (lines: Line[]) => Told[]): Told[][] {
-  const parts = partsOf(lines, known).map(({ heading, lines }) => toldIn(heading ? [heading] : lines));
+  const parts = partsOf(lines, known)
+    .map(({ heading, lines }) => toldIn(heading ? [heading] : lines))
+    .filter(([first]) => first);
   const [all = []] = parts;
   const tops = all.flatMap(({ level }, at) => (level ? [] : at));
   if (parts.length > 1 || tops.length < 2 || tops.length > MOST_CARDS) return parts;
@@ -134,10 +146,12 @@ const headed = (text: string, level: number): Told => ({
 
 const allIn = (lines: Line[], known: Study, level = 0): Told[] =>
   lines
-    .flatMap((line) => (known.headings.has(line) ? line : toldBy(line)))
-    .flatMap(({ text, below }) => [
-      below.length && text.length <= LONGEST_HEADING ? headed(text, level) : { text, level },
-      ...allIn(below, known, level + 1),
+    .flatMap((line) => (!known.headings.has(line) ? toldBy(line) : line.below.length ? line : []))
+    .flatMap((line) => [
+      line.below.length && line.text.length <= LONGEST_HEADING
+        ? headed(line.text, level)
+        : { text: withNumber(line), level },
+      ...allIn(line.below, known, level + 1),
     ]);
 
 /** What stands under each heading down to such a level. */
