@@ -249,6 +249,12 @@ test('a lesson of several short parts names as many as fit, and what a number te
   expect(chapters[0]?.lessons.map(({ title }) => title)).toEqual(['ATAN、ATAN2、COSINUS、SINUS等']);
 });
 
+test('a lesson is named from its first section on, however short that is', () => {
+  const text = `# 记忆\n## 一、概述\n1.编码\n2.存储\n## 二、系统\n${'记忆分为三个系统。'.repeat(20)}`;
+  const [lesson] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(lesson?.title).toBe('一、概述、二、系统');
+});
+
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');
@@ -260,6 +266,50 @@ test('a mind map has what a part says itself beside the parts below it', () => {
     '### 细胞膜的成分',
     expect.stringMatching(/^#### .*脂质/),
   ]);
+});
+
+const LISTS = `第一条 双方自愿的，可以结婚。
+第二条 有下列情形之一的，婚姻无效：
+（一）重婚；
+（二）有禁止结婚的亲属关系；
+（三）未到法定婚龄。`;
+const MEMORY = `# 第四章 记忆
+## 感觉记忆
+- 保持时间：2秒
+- 容量较大
+- 形象鲜明
+- 转瞬即逝
+## 短时记忆
+- 保持时间：1分钟
+- 容量：7个组块`;
+const slidesOf = (text: string, slide_count: number) =>
+  makeSlides('', [text], 1, { slide_count, theme: '', freestyle: false }).slides.map((slide) =>
+    JSON.stringify([slide.title, slide.quote, slide.bullets, slide.left, slide.right]),
+  );
+
+test('slides and summaries tell a list whole, with what leads to it', () => {
+  for (const count of [3, 4, 8]) {
+    expect(slidesOf(LISTS, count).join('\n')).toMatch(/婚姻无效.+重婚.+亲属关系.+未到法定婚龄/);
+    const memory = slidesOf(MEMORY, count).join('\n');
+    expect(memory).toMatch(/感觉记忆.+2秒.+容量较大.+形象鲜明.+转瞬即逝/);
+    expect(memory).toMatch(/短时记忆.+1分钟.+7个组块/);
+  }
+  expect(makeSummary('', [LISTS], 1)).toContain('婚姻无效：重婚；有禁止结婚的亲属关系；未到法定婚龄');
+  const long = `${MEMORY}\n# 第五章 思维\n${'思维是人脑对客观事物的间接反映。'.repeat(60)}`;
+  expect(makeSummary('', [long], 1)).toMatch(/保持时间：2秒\n.*容量较大\n.*形象鲜明\n.*转瞬即逝/);
+});
+
+test('a summary leaves nothing out of notes that fit on a screen', () => {
+  const lines = [
+    '甲醇→乙醇',
+    '主动运输要载体',
+    '叶绿体有双层膜',
+    '核糖体没有膜',
+    'ATP水解放能',
+    '液泡里有色素',
+  ];
+  const notes = ['生化速记', '', ...lines, ...lines.map((line) => `${line}（必考）`)];
+  for (const line of notes) expect(makeSummary('', [notes.join('\n')], 1)).toContain(line);
 });
 
 const titlesIn = ({ chapters }: ReturnType<typeof makeCourse>) =>

@@ -105,6 +105,23 @@ test('short notes tell of a topic, too, under their headings and before the card
   ]);
 });
 
+test('a line that leads to a list is a topic, too, and is shown where it says of what', () => {
+  const text = `| 疾病 | 病原体 | 传播 |
+|---|---|---|
+| 疟疾 | 疟原虫 | 蚊子 |
+| 霍乱 | 霍乱弧菌 | 水 |
+
+消费者有权自收到商品之日起七日内退货，并且不需要说明理由，但是下列几类商品除外：
+（一）定作的；
+（二）易腐的。`;
+  const said = (prompt: string) =>
+    linesOf(pictureOf(prompt, [{ title: '笔记', text }]))
+      .flat()
+      .join('');
+  expect(said('疟疾')).toMatch(/病原体.*疟原虫.*传播.*蚊子/);
+  expect(said('七日内退货')).toMatch(/除外.*定作的.*易腐的/);
+});
+
 test('what no text tells of is refused with the reason', () => {
   for (const prompt of ['牛顿第一定律', '水循环：蒸发、输送、降水、径流、下渗、蒸腾、凝结'])
     expect(() => pictureOf(prompt, [NOTES])).toThrow('你的资料里还没有专门讲');

@@ -3,9 +3,9 @@ import { refuse } from '../../refusal';
 import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
-import { cut, rankedIn, sentencesIn, toldBy } from '../points';
+import { cut, isLead, rankedIn, sentencesIn, toldBy, withNumber } from '../points';
 import { nameOf } from '../study/headings';
-import { headingsOver, type Line } from '../study/lines';
+import { allOf, headingsOver, type Line } from '../study/lines';
 import { partsOf, titleOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
@@ -53,22 +53,35 @@ export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () =>
   return picture;
 }
 
+/** "影响需求的因素" over some lines, also where other headings are marked. */
+const isName = (line: Line) => isLead(line) && !/[，。；]|[：:]./.test(line.text);
+
 /** The document or the section that the prompt names, as far as it says several things. */
 function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture | undefined {
   const tells = tellerOf(prompt);
   const named = known
     .flatMap(({ title: source, text }) => {
       const told = study([text]);
-      const own = told.title ? [{ title: titleOf(told.title), over: source, lines: told.lines }] : [];
-      const within = [...told.headings].map((line) => ({
-        title: titleOf(line),
+      const own = told.title
+        ? [{ title: told.title.text, number: told.title.number, over: source, lines: told.lines }]
+        : [];
+      const lines = allOf(told.lines);
+      const heads = lines.filter((line) => told.headings.has(line) || isName(line));
+      const within = heads.map((line) => ({
+        title: line.text,
+        number: line.number,
         over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
         lines: line.below,
       }));
       // "遗忘的原因" stand under "原因", below "遗忘".
-      const isNamed = ({ title, over }: (typeof within)[number]) =>
-        tells(title) || (!tells(over) && tells(`${over}\n${title}`));
-      return [{ title: source, over: '', lines: told.lines }, ...own, ...within]
+      const isNamed = ({ title, number, over }: (typeof within)[number]) =>
+        title === prompt || tells(number + title) || (!tells(over) && tells(`${over}\n${title}`));
+      // "有下列情形之一的，婚姻无效：" says of what its list tells, where nothing else does.
+      const naming = lines.filter((line) => tells(titleOf(line)));
+      const [only] =
+        naming.length === 1 ? naming.filter((line) => isLead(line) && !heads.includes(line)) : [];
+      const alone = only ? [{ title: prompt, number: '', over: '', lines: [only] }] : [];
+      return [{ title: source, number: '', over: '', lines: told.lines }, ...own, ...within, ...alone]
         .filter(isNamed)
         .map((found) => ({ ...found, source, told }));
     })
@@ -110,7 +123,9 @@ function briefly(picture: Omit<Picture, 'cards'>, lines: Line[], known: Study, h
 
 /** A card for each part of a topic, or for each thing that it tells. */
 function cardsIn(lines: Line[], known: Study, toldIn: (lines: Line[]) => Told[]): Told[][] {
-  const parts = partsOf(lines, known).map(({ heading, lines }) => toldIn(heading ? [heading] : lines));
+  const parts = partsOf(lines, known)
+    .map(({ heading, lines }) => toldIn(heading ? [heading] : lines))
+    .filter(([first]) => first);
   const [all = []] = parts;
   const tops = all.flatMap(({ level }, at) => (level ? [] : at));
   if (parts.length > 1 || tops.length < 2 || tops.length > MOST_CARDS) return parts;
@@ -131,10 +146,12 @@ const headed = (text: string, level: number): Told => ({
 
 const allIn = (lines: Line[], known: Study, level = 0): Told[] =>
   lines
-    .flatMap((line) => (known.headings.has(line) ? line : toldBy(line)))
-    .flatMap(({ text, below }) => [
-      below.length && text.length <= LONGEST_HEADING ? headed(text, level) : { text, level },
-      ...allIn(below, known, level + 1),
+    .flatMap((line) => (!known.headings.has(line) ? toldBy(line) : line.below.length ? line : []))
+    .flatMap((line) => [
+      line.below.length && line.text.length <= LONGEST_HEADING
+        ? headed(line.text, level)
+        : { text: withNumber(line), level },
+      ...allIn(line.below, known, level + 1),
     ]);
 
 /** What stands under each heading down to such a level. */
