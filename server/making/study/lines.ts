@@ -130,8 +130,9 @@ const couldBeTitle = (line: string, next: string) =>
 
 /** "│  ├─ 错觉": the branches of a map in signs are items, too. */
 const BRANCH = /^([\s│┃|]*)[├└┣┗][─━-]*\s*/gm;
-/** Many notes have their headings in bold alone. */
-const BOLD = /^\*\*(?![\s第（(\d]|[一二三四五六七八九十]+、)([^*\n。：:→=]{1,60})\*\*$/gm;
+/** Many notes have their headings in bold alone: "**辛亥革命**（1911年）". */
+const BOLD =
+  /^\*\*(?![\s第（(\d]|[一二三四五六七八九十]+、)([^*\n。：:→=]{1,60})\*\*([（(][^（()）\n]{1,20}[）)])?$/gm;
 /** "--- 呼吸 ---" */
 const BETWEEN_RULES = /^[^\S\n]*[-=—]{2,}[^\S\n]*([^-=—\s\d].{0,20}?)[^\S\n]*[-=—]{2,}$(?=(\n\s*\n)?)/gm;
 /** "第七章 心理测验 213", "214 第七章 心理测验" */
@@ -148,7 +149,7 @@ const plain = (text: string) =>
   withoutSheet(text)
     .replace(NUMBER_OF_PAGE, '')
     .replace(BRANCH, (_, before) => `${' '.repeat(before.length)}- `)
-    .replace(BOLD, `${'#'.repeat(LEVELS)} $1`)
+    .replace(BOLD, `${'#'.repeat(LEVELS)} $1$2`)
     // "#有丝分裂#"
     .replace(/^[^\S\n]*#([^#\s][^#\n]{0,20})#$/gm, `${'#'.repeat(LEVELS)} $1`)
     .replace(BETWEEN_RULES, (_, name, gap) => (gap ? `${'#'.repeat(LEVELS)} ${name}` : name))
@@ -202,7 +203,10 @@ function namesAmong(lines: string[]) {
     // The first may lead to all of them.
     if (names[1] === from + 1) names.shift();
     const endOf = (at = 0) => (DATE.test(lines[at] ?? '') ? 'year' : lines[at]?.trim().slice(-2));
-    const heads = names.filter((at) => endOf(at) === endOf(names[0]));
+    // "豪放派", "婉约派"
+    const [first = ''] = names.map((at) => lines[at]?.trim());
+    const areAlike = (name = '') => name.length === first.length && name.at(-1) === first.at(-1);
+    const heads = names.filter((at) => endOf(at) === endOf(names[0]) || areAlike(lines[at]?.trim()));
     const areOver = heads.every((at, place) => (heads[place + 1] ?? end) > at + 1);
     if (heads.length > 1 && (heads[0] ?? 0) < from + 2 && areOver) for (const at of heads) found.add(at);
     from = end + 1;
