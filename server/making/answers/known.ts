@@ -49,3 +49,6 @@ export function standsIn(text: string, word: string) {
   }
   return false;
 }
+
+/** Before what may answer a question, and may not. */
+export const CLOSEST = '没有找到能肯定的答案，你的资料里最接近的是：';
