@@ -11,7 +11,7 @@ import { isNamed, type Standing } from './standing';
 import { aimOf, type Change, clausesIn, isAnew, SWAPS, stays, stepsIn, untilIn } from './steps';
 import { A_DAY, EVERY_DAY } from './times';
 import { corrected, isAlike } from './titles';
-import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, isThen, type When, whensIn } from './whens';
 
 const WORKDAYS = 5;
 const HALF_A_SHIFT = A_SHIFT / 2;
@@ -173,6 +173,14 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
       after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], workIn(told)) : one))),
       isWhole: true,
     };
+  // "理货干到12月31号 后面的都不要了"
+  const end = told.parts.find(({ time }) => time?.day && isEnd(said, time, true))?.time?.day;
+  if (end && takesAway(said)) {
+    const some = pointedAt({ text: '', words: told.untimed, names, now: [] }, around, said);
+    const later = some.filter(({ date }) => date > end);
+    if (later.length && later.length < some.length)
+      return { after: inOrderOnEach(all.filter((one) => !later.includes(one))), isWhole: true };
+  }
   const steps = stepsIn(told, around);
   let isWhole = true;
   let off: Standing[] = [];

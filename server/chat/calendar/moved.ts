@@ -4,7 +4,7 @@ import { clockAt, minuteOf } from './in-words';
 import { daysOf } from './occasions';
 import type { Standing } from './standing';
 import { A_DAY, EVERY_DAY, type Time } from './times';
-import { hasHour, hoursAfter, isThen, type When, whensIn } from './whens';
+import { hasDay, hasHour, hoursAfter, isThen, type When, whensIn } from './whens';
 
 const A_WEEK = 7;
 /** In minutes. */
@@ -74,12 +74,14 @@ function hoursOn(date: string, ofDay: Standing[], when: When, longer: number): S
     const lasts = Math.max(SHORTEST, (when.minutes && !longer ? when.minutes : minutes) + longer);
     if (clock === undefined)
       return { ...one, date: dayAfter(date, Math.round((when.shift ?? 0) / A_DAY)), minutes: lasts };
-    const begin = clock + (when.shift ?? 0);
+    const { shift = 0, edge } = when;
+    const begin = clock + (edge === 'end' ? 0 : shift);
     const day = dayAfter(date, Math.floor(begin / A_DAY));
     const start = ((begin % A_DAY) + A_DAY) % A_DAY;
     const until =
       when.endsAt && hoursAfter([{ clock: start }], { days: [], clocks: [when.endsAt] })[0]?.clock;
-    const length = until !== undefined && until > start ? until - start : lasts;
+    const left = edge ? Math.max(SHORTEST, edge === 'end' ? lasts + shift : lasts - shift) : lasts;
+    const length = until !== undefined && until > start ? until - start : left;
     return {
       ...one,
       date: day,
@@ -128,7 +130,8 @@ export function movedTo(entries: Standing[], next: Time[], said: string, until?:
   const whens = whensIn(said, next, daysIn(entries).length > 1);
   // "周四七点，周五九点，各半小时，学两周"
   const { minutes, lasts = 0, until: end } = whens.at(-1) ?? {};
-  const ofAll = { minutes, until: end, ...(lasts >= A_WEEK && { lasts }) };
+  const areAlike = whens.length < 2 || !hasDay(whens.at(-1) as When) || /各|都|每次/.test(said);
+  const ofAll = { minutes: areAlike ? minutes : undefined, until: end, ...(lasts >= A_WEEK && { lasts }) };
   return whens.reduce<Standing[]>((all, when, place) => {
     const isUsual = isAnyWeek && !place;
     // "12月31日开始 晚上八点 每天", "下周一三五晚上八点 就下周"

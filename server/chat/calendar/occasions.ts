@@ -104,7 +104,7 @@ export function entriesOf(things: Thing[], unnamed = UNNAMED): Entry[] {
     if (isOpen && first.clock < HALF_A_DAY && !isGone(later)) return later;
     // Later today, where only the day was named.
     const soon = at(thisDay, 60 * (Math.floor(thisMinute / 60) + 1));
-    if (named === undefined && day === thisDay && soon.date === thisDay) return soon;
+    if (named === undefined && !when.part && day === thisDay && soon.date === thisDay) return soon;
     return again ? { ...first, date: dayAfter(first.date, again) } : first;
   }
   const all = things.flatMap(({ title, whens, free }) =>

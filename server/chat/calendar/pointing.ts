@@ -81,8 +81,11 @@ function likest(entries: Standing[], words: string) {
   return most ? entries.filter((one) => shareOf(one) === most) : [];
 }
 
+const IS_WORK = /作业|考|测验|[笔面]试/;
 /** Where something is called just that, "护士资格" doesn't mean the exam, too. */
-function calledBy(name: string, entries: Standing[]) {
+function calledBy(name: string, all: Standing[]) {
+  // "数学作业" is no lesson.
+  const entries = all.filter(({ title }) => !IS_WORK.test(name) || IS_WORK.test(title));
   const exact = entries.filter(({ title }) => title === name);
   return exact.length ? exact : entries.filter(({ title }) => isAlike(title, name));
 }
@@ -126,10 +129,14 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
   const sitting =
     areSeveral && seriesIn(ofLast).length < 2 ? all.filter(({ of }) => of && offers.includes(of)) : ofLast;
   const recent = sitting.length ? sitting : all;
+  // "除了周三 跳舞都不去了"
+  const isOfThese = names.some((name) => new RegExp(`除了?${name}`).test(text));
   if (EXCEPT.test(text))
-    return named.length
-      ? (whens.length ? all.filter(fits) : recent).filter((one) => !named.includes(one))
-      : recent.filter((one) => !fits(one));
+    return named.length && !isOfThese && whens.length
+      ? named.filter((one) => !fits(one))
+      : named.length
+        ? (whens.length ? all.filter(fits) : recent).filter((one) => !named.includes(one))
+        : recent.filter((one) => !fits(one));
   const isTold = some.length > 0 || whens.length > 0;
   const fitting = (some.length ? some : isTold ? all : recent).filter(fits);
   const found = placed(fitting, text) ?? fitting;

@@ -3,7 +3,7 @@ import { type Meant, meantBy } from './understanding';
 
 /** "明天五点提醒我取蛋糕 对了 青光眼为啥不能用阿托品", "改成十点半吧，再加一条下午三点拿报告" */
 const BESIDES =
-  /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外(?![两三几剩])|还有(?![\d一两二三四五六七八九十半])|再[加记来]))/;
+  /[\s，,。；;！!？?]+(?:(?:对了|话说|顺便问)[一下个]*[\s，,]*|(?=另外(?![两三几剩])|还有(?![\d一两二三四五六七八九十半])|再(?:帮我)?[加记来]))/;
 const BREAK = /[\s，,。；;！!]+/g;
 
 /** Something that is to stand in the calendar says by itself what and when, and is like nothing that stands there. */

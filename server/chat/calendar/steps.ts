@@ -13,7 +13,7 @@ import {
 } from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
 import { A_DAY, EVERY_DAY, isBegin, type Time, timesIn } from './times';
-import { hasDay, hasHour, isEnd, isThen, type When, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, isThen, saysWhen, type When, whensIn } from './whens';
 
 /** What some words of a message say of something that stands there: which it is, and how it is to be instead. */
 export type Change = Spoken & { next: Time[]; title: string };
@@ -54,8 +54,11 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     const between = said.slice(last?.end, index);
     const isTold = !!last && (last.next.length > 0 || BREAK.test(between));
     const isOther = !!time && BREAK.test(between) && hasObject(between.split(BREAK).at(-1) ?? '');
+    // "1月1号开始背单词改到七点"
+    const isOpened =
+      !!last && !last.names.length && !last.title && last.next.every((one) => isBegin(said, one));
     // "是周五不是周四"
-    if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
+    if (!last || (refers && isTold && !isOpened && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
     if (time) last[refers ? 'now' : 'next'].push(time);
     else if (is === 'wrong') last.names.push(text);
@@ -160,6 +163,10 @@ export function stepsIn(told: Told, around: Around): Step[] {
     (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
   function isOff(one: Change, place: number) {
     if (isAlone && wish === 'declines') return true;
+    // "从周三开始不去"
+    const [from, ...more] = one.next;
+    if (from && !more.length && !one.title && isBegin(said, from) && takesAway(said.slice(from.end)))
+      return true;
     if (tells(one)) return false;
     const isLast = !changes.slice(place + 1).some(tells);
     // "周日我要休息" is enough where nothing is settled, yet.
@@ -208,6 +215,12 @@ export function aimOf(step: Step, around: Around, told: Told) {
   const unnamed = told.names.reduce((rest, name) => rest.replaceAll(name, ' '.repeat(name.length)), said);
   const named = isOpen ? timesIn(unnamed).filter((time) => (time.day ?? time.every) && !isNext(time)) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
-  const some = then.length ? then : of(own);
-  return { some, own, isOnly };
+  // "除了周三 跳舞都不去了"
+  const apart = whensIn(
+    said,
+    named.filter(({ index }) => /除了?\s*$/.test(said.slice(0, index))),
+  ).filter(saysWhen);
+  if (apart.length)
+    return { some: of(own).filter((one) => !apart.some((when) => isThen(when)(one))), own, isOnly };
+  return { some: then.length ? then : of(own), own, isOnly };
 }

@@ -33,9 +33,11 @@ function namedIn({ said, untimed, parts }: Told) {
     return thing;
   }
   let last: (typeof things)[number] = begin();
+  // "复查1月5号 交物业费今晚8点" says first what.
+  const areFirst = parts[0]?.is === 'thing' && !!parts.at(-1)?.time;
   /** "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
-    const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
+    const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time) && !isEnd(said, time));
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
     const own = untimed.slice(time.end, time.end + next.length).trim();
@@ -51,8 +53,8 @@ function namedIn({ said, untimed, parts }: Told) {
     const { title, times } = last;
     const hours = times.filter((one) => isHour(one) || one.part).length;
     // "周一语文考试 周三数学考试 都是早上八点"
-    if (time && isHour(time) && ALL_SO.test(said.slice(0, index))) {
-      for (const one of things) if (!one.times.some(isHour)) one.times.push(time);
+    if (time && (isHour(time) || time.shift) && ALL_SO.test(said.slice(0, index))) {
+      for (const one of things) if (time.shift || !one.times.some(isHour)) one.times.push(time);
       continue;
     }
     // "下午去复查，上午要抽血空腹" tells of something else.
@@ -77,6 +79,7 @@ function namedIn({ said, untimed, parts }: Told) {
         title &&
         times.length &&
         next &&
+        !areFirst &&
         !next.goesOn &&
         !(time.minutes && last.end === index) &&
         (isDay(time) || time.shift || hours) &&
@@ -90,7 +93,9 @@ function namedIn({ said, untimed, parts }: Told) {
     if (title && text.trim().length < 2) continue;
     // "面试明天九点，体检后天八点" names each before its time.
     const isNext = !!parts[place + 1]?.time;
-    const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
+    const isSame =
+      (goesOn && !(areFirst && isNext && times.length)) ||
+      (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
     // "小宝周一四点半放学 周二三点半放学"
     if (goesOn && last.title.endsWith(text.trim())) continue;
@@ -107,7 +112,7 @@ export function thingsIn(told: Told): Thing[] {
   const things = namedIn(told);
   // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.
   const isBeside = (place: number) =>
-    !things[place]?.times.some(isHour) &&
+    !things[place]?.times.some((time) => isHour(time) || time.shift) &&
     !!things[place + 1]?.times.some(({ shift }) => shift) &&
     things[place]?.title !== things[place + 1]?.title;
   const all = things.map(({ title, times }) => {

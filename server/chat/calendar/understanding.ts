@@ -79,7 +79,12 @@ function namesOf({ all, last }: Around, said: string) {
   // What is said to an offer hardly speaks of a single lesson that stands there: "换成软考".
   const isOffered = last?.status === 'pending';
   const titles = all.map(({ title, subject = title }) => (isOffered ? subject : `${subject}\n${title}`));
-  const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
+  const found = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
+  // "数学作业" is neither "数学" nor "英语作业".
+  const pair = found.find((one) => found.some((other) => said.includes(one + other)));
+  const behind = found.find((other) => pair && said.includes(pair + other));
+  const names =
+    pair && behind ? [pair + behind, ...found.filter((one) => one !== pair && one !== behind)] : found;
   const isWhole = (name: string) => all.some(({ title }) => title.toLowerCase() === name);
   return names.filter((name) => isWhole(name) || typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
 }
@@ -224,7 +229,7 @@ function meantByShown(turn: Turn): Meant | Turn {
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }
 
-const THAT_DAY = /那天|当天/;
+const THAT_DAY = /那[几两]?天|当天/;
 /** "周三有聚餐，那天的提前到四点" speaks of one day, "体检那天" of another, and "那天的都挪到周三" of the one that was named last. */
 export function ofThatDay({ message, before, standing }: Turn) {
   const [own = ''] = message.split(THAT_DAY);
@@ -235,7 +240,14 @@ export function ofThatDay({ message, before, standing }: Turn) {
   const spokenOf = thing && { day: thing.date };
   const { day = '' } = told ?? spokenOf ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
   const named = day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日') || '那天';
-  const opening = told ? own.slice(0, told.index) + named + own.slice(told.end) : own;
+  // "12月30号那天" names it already, and "考试那天不上班" says nothing of the exam.
+  if (told && told.end === own.trimEnd().length) return own + message.slice(own.length).replace(THAT_DAY, '');
+  const isOf = !told && !!thing && own.trimEnd().endsWith(thing.title);
+  const opening = told
+    ? own.slice(0, told.index) + named + own.slice(told.end)
+    : isOf
+      ? own.slice(0, own.lastIndexOf(thing.title))
+      : own;
   return opening + message.slice(own.length).replace(THAT_DAY, named);
 }
 const ASKS_WHAT_IS = /^(?!.*[帮给]).*(?:[什啥]么?时候|几点|哪[天日]|有(?:什么|啥|哪些))/;

@@ -16,6 +16,8 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
   isBefore?: boolean;
   /** "从下周一开始" */
   begins?: boolean;
+  /** Only that is later or earlier: "晚到二十分钟", "提前一小时下班". */
+  edge?: 'begin' | 'end';
 };
 /** In hours. */
 const APART = 6;
@@ -27,6 +29,8 @@ const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
 /** "结束时间改成21:00" */
 const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
+const LEAVES = /^[^，,]{0,2}(?:[下收]班|下课|结束|收工|走(?!路))/;
+const IS_AFTER = /^[之以]后(?!再?提醒)/;
 const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
@@ -87,6 +91,14 @@ export function whensIn(said: string, times: Time[], areMany = false) {
       if (value !== undefined) Object.assign(when, { [key]: value });
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && isBegin(said, time);
+    if (time.shift && /到/.test(said.slice(time.index, end))) when.edge = 'begin';
+    if (time.shift && LEAVES.test(said.slice(end))) when.edge = 'end';
+    // "周二以后"
+    const latest = when.days.at(-1);
+    if (day && latest && !ends && IS_AFTER.test(said.slice(end))) {
+      latest.day = dayAfter(day, 1);
+      when.begins = true;
+    }
   }
   // "周五之前每天"
   const [due] = when.days;
@@ -138,12 +150,14 @@ export function hoursAfter(old: Hour[], { clocks, part }: When): Hour[] {
 
 /** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
 export const isThen =
-  ({ days, every, until, begins, lasts = 1, clocks, part }: When) =>
+  ({ days, every, until, begins, isBefore, lasts = 1, clocks, part }: When) =>
   ({ date, timeStart }: { date: string; timeStart?: string }) => {
     const isDay = ({ day = '', on }: When['days'][number]) =>
       begins
         ? date >= day
-        : (on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1))));
+        : isBefore
+          ? date < day
+          : (on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1))));
     const start = timeStart === undefined ? undefined : minuteOf(timeStart);
     const isHour = ({ clock, isOpen }: Hour) =>
       start === clock % A_DAY || (isOpen && start === (clock + HALF_A_DAY) % A_DAY);

@@ -245,6 +245,10 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     if (is && last?.is === is && last.end === index && goesOn)
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
+    // "周二晚上不回家吃饭" isn't to go home.
+    const [one, not] = [parts.at(-1), /[不没]$/.exec(said.slice(0, index))];
+    if (one?.is === 'thing' && one.index === index && not && wanted.wish === 'remind')
+      Object.assign(one, { text: not[0] + one.text, index: index - 1 });
   }
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(

@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { User } from '../../store';
 import { besideOff } from '../calendar/busy';
 import { addedBy, changedBy } from '../calendar/changes';
-import { isNamedIn } from '../calendar/doubts';
+import { callsOff, isNamedIn } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
 import { clashes, entriesOf, inOrder, isOver, placeOf } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
@@ -43,6 +43,10 @@ const toRemove = (card: ChatCard): Part => ({
   isShownFirst: true,
 });
 
+const isLike =
+  ({ of, title }: Standing) =>
+  (one: Standing) =>
+    one.of === of && one.title === title;
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
@@ -160,6 +164,7 @@ export function changing({ tasksOf }: Planner): Skill {
     const isDoubtful =
       cards.some(isWritten) &&
       (DEPENDS.test(told.said) ||
+        before.some((one) => !after.some(isLike(one)) && !callsOff(told.said, one)) ||
         !(told.ahead >= SURE && result.isWhole && isNamedIn(told.said, before, after)));
     const gone = cards.filter((card) => !after.some((one) => one.of === card));
     // "除了练车都取消"

@@ -234,13 +234,19 @@ export function planning(context: Services): Skill & Planner {
     });
     const all = [...new Set(clauses.flatMap(({ name }) => name ?? []))];
     // "1月20日考初级会计，每天学一小时会计" names one.
-    const names = all.filter((name) => !all.some((other) => other !== name && other.includes(name)));
+    const named = all.filter((name) => !all.some((other) => other !== name && other.includes(name)));
+    const isThen = ({ is }: Told['parts'][number]) => is === 'then';
+    const learnt = named.filter((name) =>
+      clauses.some((one) => one.name === name && read(one.text, 'planner').parts.some(isThen)),
+    );
+    // "4月10号考雅思 每天早上七点背单词" names an exam, and what is learnt for it.
+    const [only] = learnt;
+    if (only && learnt.length === 1 && named.length > 1) return [{ said, name: only }];
+    const names = learnt.length ? learnt : named;
     if (names.length < 2) return takingTurns(said);
     const of = (name: string) => clauses.flatMap((one) => (name.includes(one.name ?? '') ? one.text : []));
-    const isThen = ({ is }: Told['parts'][number]) => is === 'then';
-    const own = clauses.flatMap((one) => (one.name ? read(one.text, 'planner').parts : []));
     // "12号考语文，13号考数学，每晚七点到九点复习"
-    const isShared = !own.some(isThen);
+    const isShared = !learnt.length;
     return names.map((name, place) => ({
       said: [of(name).join('，'), ...more],
       ...(isShared && { isIts: (at) => at % names.length === place }),

@@ -40,9 +40,11 @@ export function listOf(entries: Standing[]) {
 }
 /** Asks which of these is meant. */
 export const whichOf = (entries: Standing[]) =>
-  entries.length
-    ? `没有找到唯一对得上的一项。${entries.some(({ of }) => of?.status === 'pending') ? '日历和还没写进去的建议里' : '日历里'}有这些，说的是哪一个？告诉我它的日期或时间就行。\n\n${listOf(entries)}`
-    : NOT_FOUND;
+  seriesIn(entries).length === 1
+    ? `说的是这一项吗？告诉我改到什么时候，或者说“取消”。\n\n${listOf(entries)}`
+    : entries.length
+      ? `没有找到唯一对得上的一项。${entries.some(({ of }) => of?.status === 'pending') ? '日历和还没写进去的建议里' : '日历里'}有这些，说的是哪一个？告诉我它的日期或时间就行。\n\n${listOf(entries)}`
+      : NOT_FOUND;
 
 /** What was offered is declined in words as by a press, and what was written is taken away. */
 export function declined(cards: ChatCard[]): Part[] {

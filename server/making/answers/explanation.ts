@@ -70,9 +70,7 @@ function explainEach(questions: Question[], known: Known[]) {
 /** Whether what comes closest answers it, its reader sees. */
 const untoldOf = ([closest]: Answer[]) =>
   [
-    closest
-      ? CLOSEST + cited(closest)
-      : '你的资料里没有能回答这道题的内容',
+    closest ? CLOSEST + cited(closest) : '你的资料里没有能回答这道题的内容',
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
 
