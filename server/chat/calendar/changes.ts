@@ -4,10 +4,10 @@ import type { Told } from '../learnt/read';
 import { A_SHIFT, besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { moreDays, movedTo } from './moved';
-import { daysOf, inOrder, reminds } from './occasions';
+import { aheadOf, daysOf, inOrder, reminds } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { movedWith, sessionsOf } from './sessions';
-import { isNamed, type Standing } from './standing';
+import { type Entry, isNamed, type Standing } from './standing';
 import { aimOf, type Change, clausesIn, isAnew, SWAPS, stays, stepsIn, untilIn } from './steps';
 import { A_DAY, EVERY_DAY } from './times';
 import { corrected, isAlike } from './titles';
@@ -15,6 +15,7 @@ import { hasDay, hasHour, isEnd, isThen, type When, whensIn } from './whens';
 
 const WORKDAYS = 5;
 const HALF_A_SHIFT = A_SHIFT / 2;
+const OF_REMINDER = /提醒|[叫喊]|闹[钟铃]/;
 const OTHERS = /别的|其[他它余]|剩下/;
 
 /** Two things, or two days, take each other's times. */
@@ -102,7 +103,15 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
       isPlanned(one) || !isNamed(one)
         ? change.title || one.title
         : corrected(one.title, change.names[0] ?? '', change.title);
-    return moved(some.map((one) => ({ ...one, title: titleOf(one) })));
+    const named = some.map((one) => ({ ...one, title: titleOf(one) }));
+    // "票改签到九点" moves what is at nine, and its reminder as far.
+    const ahead =
+      OF_REMINDER.test(said) || !change.next.some(({ clock }) => clock) ? 0 : aheadOf(named[0] as Entry);
+    if (!ahead) return moved(named);
+    const by = (all: Standing[], shift: number) => movedTo(all, [{ index: 0, end: 0, shift }], '');
+    return moved(by(named, ahead)).flatMap((one) =>
+      by([{ ...one, description: reminds(one.date, one.timeStart) }], -ahead),
+    );
   });
 }
 

@@ -12,6 +12,12 @@ type Occasion = { title: string; date: string; clock: number; minutes: number };
 /** "面试前一小时提醒我" tells when that is, too. */
 export const reminds = (date: string, hour = '') => `提前提醒，时间是${dayInWords(date)} ${hour}`.trim();
 
+/** How many minutes before something its reminder is. */
+export function aheadOf({ timeStart, description }: Entry) {
+  const [hour] = /(?<=^提前提醒，时间是.* )\d\d:\d\d$/.exec(description ?? '') ?? [];
+  return hour && timeStart ? (minuteOf(hour) - minuteOf(timeStart) + A_DAY) % A_DAY : 0;
+}
+
 const HALF_A_DAY = A_DAY / 2;
 /** Whoever is awake before still calls it tonight. */
 const MORNING = 5 * 60;

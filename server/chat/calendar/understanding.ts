@@ -1,3 +1,4 @@
+import { standsIn } from '../../making/answers/known';
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told } from '../learnt/read';
@@ -86,7 +87,10 @@ function namesOf({ all, last }: Around, said: string) {
   const names =
     pair && behind ? [pair + behind, ...found.filter((one) => one !== pair && one !== behind)] : found;
   const isWhole = (name: string) => all.some(({ title }) => title.toLowerCase() === name);
-  return names.filter((name) => isWhole(name) || typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
+  const isNamed = (name: string) =>
+    isWhole(name) || typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
+  // "实验室停电" says nothing of "实验".
+  return names.filter((name) => isNamed(name) && standsIn(said.toLowerCase(), name));
 }
 
 /** Says by itself of what, and on which day. */

@@ -27,7 +27,7 @@ const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
 const AGAIN = /以后|每|都|也|一直|起/;
 /** "下雨的话就改到周二": nobody here knows whether it will; and "后天也不练了？" only asks. */
-const DEPENDS = /如果|要是|万一|假如|的话|^[^能可帮请麻]*[吗？?]\s*$/;
+const DEPENDS = /如果|要是|万一|假如|的话|(?<![今明后前昨那两三几每])天就|时候?就|^[^能可帮请麻]*[吗？?]\s*$/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 /** Of several things that are called so, each may stay. */
