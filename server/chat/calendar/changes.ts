@@ -204,6 +204,8 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     const isOfOff = off.some(({ title }) => step.names.some((name) => isAlike(title, name)));
     const again = !step.isOff && isOfOff ? aimIn(off) : undefined;
     const { some, own, isOnly } = again?.some.length ? again : aimIn(near);
+    // "周末不要排，每天三十分钟", where nothing is on these days
+    if (!some.length && step.isOff && steps.length > 1) continue;
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);

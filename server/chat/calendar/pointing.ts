@@ -3,7 +3,7 @@ import { SUBJECTS } from '../../discover/categories';
 import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
-import { isOfMissed, type Standing } from './standing';
+import { isOfMissed, planIn, type Standing } from './standing';
 import { numberIn, type Time } from './times';
 import { isAlike } from './titles';
 import { isThen, saysWhen, whensIn } from './whens';
@@ -109,7 +109,9 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
   // "都挪到今晚", of what was missed and told
   const own = around.all.filter(({ of }) => of === last);
   const isOfPast = isOfMissed(text, now) || (own.length > 0 && own.every(isMissed));
-  const all = around.all.filter((one) => isMissed(one) === isOfPast);
+  // "周末不排" is of the plan that was just offered, whatever else is on these days.
+  const isOfOffer = !names.length && last?.status === 'pending' && !!planIn(last) && own.length > 0;
+  const all = (isOfOffer ? own : around.all).filter((one) => isMissed(one) === isOfPast);
   const whens = whensIn(said, now).filter(saysWhen);
   const fits = (one: Standing) => !whens.length || whens.some((when) => isThen(when)(one));
   const ofLast = all.filter((one) => own.includes(one));

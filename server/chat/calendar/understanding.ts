@@ -22,8 +22,8 @@ export type Meant =
   | { does: 'change' | 'add'; told: Told; around: Around }
   /** Something at its time. */
   | { does: 'remind'; told: Told }
-  /** After all that was said of it. */
-  | { does: 'plan'; said: string[] }
+  /** After all that was said of it, or when it is to be after the last message alone. */
+  | { does: 'plan'; said: string[]; isAnew?: boolean }
   /** Wants back how it was. */
   | { does: 'undo'; deeds: Deed[] }
   /** May want something to be noted down, or to take what was offered, and is asked. */
@@ -96,6 +96,16 @@ function namesOf({ all, last }: Around, said: string) {
 /** Says by itself of what, and on which day. */
 const isWhole = ({ parts }: Told) =>
   parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time?.day ?? time?.every);
+/** "周末不排，工作日中午十二点半，每天三十分钟" leaves nothing of what was said before. */
+function tellsAll({ parts }: Told) {
+  const times = parts.flatMap(({ is, time }) => (is === 'then' && time ? time : []));
+  const isTold = [
+    times.some(({ day, every }) => day ?? every),
+    times.some(({ clock }) => clock !== undefined),
+    times.some(({ minutes }) => minutes),
+  ];
+  return isTold.every(Boolean);
+}
 const MORE = /[再多还又]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
@@ -122,6 +132,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
   if (!isOffered && !namesNew && (last || names.length) && isBefore(told))
     return { does: 'add', told, around };
   const isNever = parts.some(({ is }) => is === 'never');
+  if (isPlan && isOffered && !namesNew && tellsAll(told))
+    return { does: 'plan', said: [message], isAnew: true };
   switch (wish) {
     case 'takes':
       if (!last || !isOffered) return;

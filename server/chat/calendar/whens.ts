@@ -56,7 +56,9 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     // "下周一到周三早上六点，每天都提醒我", "明天晚上八点吃药，每天都要"
     const isTimed = [time, times[place + 1]].some((one) => one?.part || one?.clock !== undefined);
     const isFrom = when.days.length === 1 && when.clocks.length > 0 && !isTimed;
-    const isOfThese = time.every === EVERY_DAY && (!!when.until || isFrom);
+    // "工作日中午十二点半，每天二十分钟"
+    const isLength = hasDay(when) && !isTimed && !!times[place + 1]?.minutes;
+    const isOfThese = time.every === EVERY_DAY && (!!when.until || isFrom || isLength);
     const isDay = day !== undefined || (time.every && !time.lasts && !isOfThese);
     // "平时半小时，周末一小时"
     if (isDay && !ends && !isBegin(said, time) && hasDay(when) && (when.clocks.length || when.minutes)) {

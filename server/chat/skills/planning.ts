@@ -313,7 +313,7 @@ export function planning(context: Services): Skill & Planner {
     const known = sum(plans.map(({ known }) => known));
     // What is told further of a plan takes the place of what was offered before.
     const { proposed, isOfProposed } = turn;
-    const isFurther = said.length > 1 && isOfProposed && proposed?.status === 'pending';
+    const isFurther = (said.length > 1 || meant.isAnew) && isOfProposed && proposed?.status === 'pending';
     const instead = isFurther && planIn(proposed) ? proposed : undefined;
     const isThere = `「${title}」的这 ${known} 项安排日历里已经有了，不用再加。想换时间、时长或科目，直接告诉我。`;
     if (!entries.length) return [{ say: isThere }];
