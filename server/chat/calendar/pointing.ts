@@ -20,7 +20,7 @@ export type Around = {
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
 export type Spoken = { text: string; words: string; names: string[]; now: Time[] };
 
-const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿推]掉|移除|作废|免了|算了/;
+const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿推]掉|移除|作废|免了|算了|跳过/;
 /** "背不下来" can't, and "没取消" hasn't. */
 const ONLY_COMPLAINS =
   /\p{Script=Han}不(?:下来?|动|进去?|完|到|起来?|来|好|会|出来?|住|懂|清楚?|着)|没有?(?:取消|删)/gu;
@@ -34,7 +34,7 @@ export const OF_ALL = /[都全]|所有|整体|统统|[两俩三几]个|俩|别�
 /** "那天别安排学习" says nothing of the dentist. */
 export const OF_STUDY =
   /学习|复习|备考|计划|看书|书.{0,3}看|(?<![上放开同大中小初高数医法文理科化哲])学(?![校费生期院姐长妹弟员分历士位科区车])/;
-const ONCE = /^(?!.*[每隔]).*(?:[这那]一?[次节趟回]|一次)/;
+const ONCE = /^(?!.*[每隔]).*(?:[这那下]一?[次节趟回]|一次)/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
 export const PLACES =
   /(?<![到至])(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项节课]|((?<=第.|最后一)天))/;
