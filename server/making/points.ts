@@ -29,8 +29,10 @@ export const toldBy = (line: Line): Line[] =>
     below: place < said.length - 1 ? [] : line.below,
   }));
 
-/** Articles keep their numbers. */
-export const withNumber = ({ number, text }: Line) => (/^第.+条/.test(number) ? number : '') + text;
+/** Each article is a rule of its own, … */
+export const isArticle = ({ number }: Line) => /^第.+条/.test(number);
+/** … and keeps its number. */
+export const withNumber = (line: Line) => (isArticle(line) ? line.number : '') + line.text;
 
 /** A text as its summaries know it: of a paper what answers its questions. */
 export function read(pages: string[], firstPage: number): Told {

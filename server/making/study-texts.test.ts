@@ -312,6 +312,14 @@ test('a summary leaves nothing out of notes that fit on a screen', () => {
   for (const line of notes) expect(makeSummary('', [notes.join('\n')], 1)).toContain(line);
 });
 
+test('a summary of articles leaves none out', () => {
+  const articles = ['三', '五', '九', '十二', '二十', '三十', '四十', '五十'].map(
+    (number) => `第${number}条　${`第${number}种经营者应当依法取得许可，并且`.repeat(4)}接受监督。`,
+  );
+  for (const one of articles)
+    expect(makeSummary('', [`食品安全法\n${articles.join('\n')}`], 1)).toContain(one);
+});
+
 const titlesIn = ({ chapters }: ReturnType<typeof makeCourse>) =>
   chapters.map(({ title, lessons }) => [title, ...lessons.map((lesson) => lesson.title)]);
 const said = (sentences: number) => '细胞是生命活动的基本单位。\n'.repeat(sentences);

@@ -48,6 +48,8 @@ const TWIN = /^[cosvwxz]$/i;
 const [RAISED, DIGITS] = [1e-2, [...'0123456789']];
 /** Where the first sign is read so far behind the beginning, in heights of a line, another stands before it. */
 const LATE = 1.1;
+/** The ring of "℃" is read once more by itself. */
+const HALF = /°\s?(?=[℃℉])/g;
 /** No line is broken there: the other bracket stands beyond the room for an answer. */
 const OPEN = /[（(]$/;
 
@@ -171,7 +173,7 @@ async function wordsAt(
     return isApart ? ` ${sign}` : sign;
   });
   if ((found[0]?.at ?? 0) > LATE) words.unshift(UNREAD);
-  const text = words.join('').replace(/\s+/g, ' ').trim().replace(OPEN, '（ ）');
+  const text = words.join('').replace(/\s+/g, ' ').replace(HALF, '').trim().replace(OPEN, '（ ）');
   return { ...place, sure, text: TWIN.test(text) ? text.toUpperCase() : text };
 }
 

@@ -61,6 +61,24 @@ test('a picture shows the steps that a text lists, and both of what is compared'
   ]);
 });
 
+test('of what is compared, each shows what is said of it alone, and ratios stay whole', () => {
+  const rows = '| 植物 | 科 | 花期 |\n|---|---|---|\n| 腊梅 | 蜡梅科 | 冬 |\n| 梅花 | 蔷薇科 | 春 |';
+  const plants = { title: '植物', text: `${rows}\n\n注意：腊梅和梅花不是一科！` };
+  expect(linesOf(pictureOf('腊梅和梅花的区别', [plants]))).toEqual([
+    ['腊梅', '  腊梅：科 蜡梅科；花期 冬'],
+    ['梅花', '  梅花：科 蔷薇科；花期 春'],
+    ['注意：腊梅和梅花不是一科！'],
+  ]);
+  const genes = '不完全显性：F1为双亲的中间型\n完全显性：F1表现与亲本之一相同\n不完全显性的例子：紫茉莉花色';
+  expect(linesOf(pictureOf('完全显性和不完全显性的区别', [{ title: '课件', text: genes }]))).toEqual([
+    ['完全显性', '  完全显性：F1表现与亲本之一相同'],
+    ['不完全显性', '  不完全显性：F1为双亲的中间型'],
+  ]);
+  const ratios = ['互补作用 9:7', '积加作用 9:6:1', '重叠作用 15:1'];
+  const text = `基因互作的分离比\n${ratios.map((one) => `- ${one}`).join('\n')}`;
+  expect(linesOf(pictureOf('基因互作', [{ title: '课件', text }])).flat()).toEqual(ratios);
+});
+
 const CAUSES = [
   '消退说：痕迹逐渐减弱。',
   '干扰说：分为两种。',

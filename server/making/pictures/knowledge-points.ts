@@ -25,10 +25,8 @@ const MOST_CARDS = 12;
 const LONGEST_TITLE = 60;
 const LONGEST_HEADING = 40;
 const LONGEST_WORDS = 90;
-/** A heading says nothing of what it heads. */
-const WHOLE_SENTENCE = /[。！？.]$/;
-/** "管制的期限：三个月以上" */
-const LABELLED = /^([^，。：:]{1,14})[：:]\s*(?=.)/;
+/** "管制的期限：三个月以上", and no ratio like "互补作用 9:7" */
+const LABELLED = /^([^，。：:]{1,14})(?!(?<=\d).\d)[：:]\s*(?=.)/;
 
 const UNTOLD = '你的资料里还没有讲到';
 
@@ -187,18 +185,30 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
   const told: Answer[] = [];
   const shown = asked.slice(0, MOST_POINTS);
   if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = asked.slice(MOST_POINTS - 1).join('、');
+  const toldAlso = (part: string) =>
+    toldOf(topicIn(part), known).filter((one) => !told.some(({ sentence }) => sentence === one.sentence));
+  /** "不完全显性" names no "完全显性". */
+  const isNamed = (name: string, sentence: string) =>
+    shown
+      .filter((other) => other !== name && other.includes(name))
+      .reduce((left, other) => left.replaceAll(other, ''), sentence)
+      .includes(topicIn(name));
+  const namedIn = ({ sentence }: Answer) => shown.filter((part) => isNamed(part, sentence));
   const cards = shown.map((part) => {
-    const all = toldOf(topicIn(part), known).filter(
-      (one) => !told.some(({ sentence }) => sentence === one.sentence),
-    );
-    const found = all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ?? all[0];
+    const all = toldAlso(part);
+    const found = all.find((one) => namedIn(one).every((name) => name === part)) ?? all[0];
     if (found) told.push(found);
     return [
       headed(clip(part, LONGEST_HEADING - 1, '…'), 0),
       { text: found ? quoted(found.sentence) : UNTOLD, level: 1 },
     ];
   });
-  return 2 * told.length > cards.length ? pictureFrom(title, cards, told) : undefined;
+  if (2 * told.length <= cards.length) return;
+  // "腊梅和梅花不是一科" tells of no side alone.
+  const [first = ''] = shown;
+  const ofAll = toldAlso(first).find((one) => namedIn(one).length === shown.length);
+  const last = ofAll ? [[{ text: quoted(ofAll.sentence), level: 0 }]] : [];
+  return pictureFrom(title, [...cards, ...last], ofAll ? [...told, ofAll] : told);
 }
 
 /** What texts tell of it; where they don't, cards and questions may. One sentence makes no picture. */
