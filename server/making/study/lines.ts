@@ -315,7 +315,7 @@ export function linesOf(text: string): Line[] {
     const last = open.at(-1);
     leave(open, (last) => {
       if (!before && !last.line.isHeading && last.level >= NUMBERED && last.depth >= depth) return true;
-      if (!mark && isSaid(last.line)) return true;
+      if (!mark && isSaid(last.line)) return last.depth >= depth;
       // Items stand below each other as they are set in, whatever their marks: "- 胎盘早剥" over "  (1) 腹痛".
       if (isItem && last.line.isItem && last.depth !== depth) return last.depth > depth;
       const isWithin = last.kind >= 0 && last.kind < kind && last.level === level;

@@ -59,14 +59,15 @@ export function questionIn(line: Line): Found | undefined {
   return back ? { front, back: back.replace(ANSWER, ''), line } : undefined;
 }
 
-/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, unless that is told of several things. */
+/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
   const [, front, back] = LABELLED.exec(line.text) ?? [];
-  const isOfSeveral = stretches.filter(({ role }) => role === 'N').length > 2;
-  const isWhole = !isOfSeveral && !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
+  const isWhole = !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
   return front && back && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
 }
+/** More names in a line are those of several things: "速度：Lento缓板 / Vivace活板". */
+const NAMES_OF_ONE = 2;
 
 /** "abandon" and "v. 放弃" */
 const isMeant = (word: string, meaning: string) =>
@@ -118,10 +119,16 @@ function toldInWords(lines: Line[], left: Set<Line>) {
     if (whole) {
       all.add(whole);
       open = { told: whole, line };
-      continue;
+      if (stretches.filter(({ role }) => role === 'N').length <= NAMES_OF_ONE) continue;
     }
+    // What stands behind a label stands below it: "肛门期" behind "弗洛伊德：".
+    let own = line;
     for (const one of rulesIn(line, stretches)) {
-      if (one.role === 'N' || (point && stretches.length === 1)) open = named(open, one, line);
+      const isLabel = one.role === 'N' && /^[：:]/.test(line.text.slice(one.to));
+      if (isLabel) own = { ...line, above: { ...line, text: one.text } };
+      if (isLabel && whole) continue;
+      if (one.role === 'N' || (point && stretches.length === 1))
+        open = named(open, one, isLabel ? line : own);
       else if (one.role === 'D') open = { before: one, line };
       else if (one.role === 'F' || (isRanking(line.text) && !open.told)) {
         const next = told(open, one, line);
@@ -185,7 +192,7 @@ function wholeName(last: string, name: string) {
 }
 
 function named({ name, before, scope = '', line: last }: Open, found: Stretch, line: Line): Open {
-  const goesOn = last === line && !!name;
+  const goesOn = last?.at === line.at && !!name;
   const said = goesOn ? wholeName(name.text, found.text) : found.text;
   const own = said.replace(POINTS_BACK, '');
   const isNext = /[，,；;]\s*$/.test(line.text.slice(0, found.from));
@@ -200,7 +207,7 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const text = isPart ? [wholeOf(scope), own].filter(Boolean).join(isBrief ? '：' : '的') : own;
   const next = { name: { ...found, text, line }, scope: isPart ? scope : own, line, end: found.to, isBrief };
   // "从固态变成液态叫熔化"
-  return before && last === line
+  return before && last?.at === line.at
     ? { ...next, told: { front: text, back: before.text, isDefinition: true, line } }
     : next;
 }
@@ -238,7 +245,7 @@ const goesOnWith = (line: Line, last: Line, { line: own, to }: Stretch & { line:
 function told(open: Open, { text: written, from, to }: Stretch, line: Line): Open {
   const { name, told: last, line: own, end } = open;
   if (!name || !own) return open;
-  const isSame = own === line;
+  const isSame = own.at === line.at;
   if (!isSame && (/\p{L}/u.test(line.text.slice(0, from)) || !goesOnWith(line, own, name))) return {};
   const text = open.isBrief ? written.replace(/[，,；;].*/s, '') : written;
   const between = isSame ? line.text.slice(end, from) : '\n';
