@@ -151,13 +151,25 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   const all: Stretch[] = [];
   const put = (role: string, from: number, to: number) =>
     all.push({ role, from, to, text: text.slice(from, to) });
+  // It holds for all that its part of the sentence begins with; "情况紧急的" goes on about what was said before that.
+  function hold(from: number, to: number) {
+    const part = text.slice(0, from).search(/[^。；：:]*$/);
+    const place = all.findIndex((one) => one.from >= part && one.role !== 'X');
+    const [first] = place < 0 ? [] : all.splice(place);
+    const sentence = text.slice(0, part).search(/[^。：:\s][^。：:]*；$/);
+    put('N', sentence < 0 ? (first?.from ?? from) : sentence, to);
+  }
   for (const one of stretches) {
     const last = all.at(-1);
     const isTold = one.role === 'F' && last?.role === 'N' && /^，?$/.test(text.slice(last.to, one.from));
     const open = isTold && isOpen(last.text) ? /^[^。；，]*(?=，)/ : undefined;
     const [when] =
       (isTold && (HOLDS_WHEN.exec(text.slice(one.from, one.to + 1)) ?? open?.exec(one.text))) || [];
-    if (when) put('N', all.pop()?.from ?? 0, one.from + when.length);
+    if (when) hold(last?.from ?? 0, one.from + when.length);
+    if (one.role === 'N' && /的$/.test(one.text) && text[one.to] === '，') {
+      hold(one.from, one.to);
+      continue;
+    }
     let from = one.from + (when ? when.length + Number(text[one.from + when.length] === '，') : 0);
     // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": the next sentence holds for others.
     for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=。)(?=[^。]*的，)/g) : []) {
@@ -261,7 +273,7 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
   const isWithin = !between && back === text && front.length < 2 && !namesThing(front);
   if (isWithin || TELLS_NOTHING.test(back)) return {};
   const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;
-  const definition = definitionIn(sentence.split(/[；;]/).find((part) => part.includes(front)) ?? sentence);
+  const definition = definitionIn(sentence.split(/[；;]/).find((part) => part.includes(front.replace(/.*；/, ''))) ?? sentence);
   const link = text.slice(more.length, text.length - back.length);
   const said = { text: sentence, isStated: isSame, line: own };
   if (definition?.isSure)
