@@ -146,18 +146,22 @@ const HOLDS_WHEN =
   /^(?!是)[^。；：]*(?:的(?=，)(?<!是[^，。；]*)|的\p{Script=Han}{2,8}(?=[无有]效))|^(?!可以|应当|不得|必须|有权)[^。；：，]*(?=，(?:可以|视为))/u;
 /** "依照", "限制民事行为能力人实施的依法": a phrase that goes on to the next sign. */
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
+/** So much a sentence says at most before "情况紧急的" that this goes on about. */
+const LONGEST_BEFORE = 80;
 /** What a line tells, where each rule is told of all for which it holds. */
 function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   const all: Stretch[] = [];
   const put = (role: string, from: number, to: number) =>
     all.push({ role, from, to, text: text.slice(from, to) });
-  // It holds for all that its part of the sentence begins with; "情况紧急的" goes on about what was said before that.
+  const after = (signs: string, at: number) =>
+    Math.max(...Array.from(signs, (sign) => text.lastIndexOf(sign, at - 1))) + 1;
   function hold(from: number, to: number) {
-    const part = text.slice(0, from).search(/[^。；：:]*$/);
-    const place = all.findIndex((one) => one.from >= part && one.role !== 'X');
-    const [first] = place < 0 ? [] : all.splice(place);
-    const sentence = text.slice(0, part).search(/[^。：:\s][^。：:]*；$/);
-    put('N', sentence < 0 ? (first?.from ?? from) : sentence, to);
+    const part = after('。；：:', from);
+    const sentence = after('。：:', from);
+    const place = all.findLastIndex((one) => one.from < part || one.role === 'X') + 1;
+    const [first] = all.splice(place);
+    const isMore = part > sentence && from - sentence < LONGEST_BEFORE;
+    put('N', isMore ? sentence : (first?.from ?? from), to);
   }
   for (const one of stretches) {
     const last = all.at(-1);
