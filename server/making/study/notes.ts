@@ -1,7 +1,7 @@
 import { isAside, UNSURE } from './asides';
 import { ANSWER, ANSWERED, ASKED, ASKS } from './asks';
 import { namesThing } from './borders';
-import { ASPECT, definitionIn, endsInAspect } from './definitions';
+import { ASPECT, definitionIn, endsInAspect, explainedIn } from './definitions';
 import { isRanking } from './learnt/looks';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
@@ -146,6 +146,11 @@ const HOLDS_WHEN =
   /^(?!是)[^。；：]*(?:的(?=，)(?<!是[^，。；]*)|的\p{Script=Han}{2,8}(?=[无有]效))|^(?!可以|应当|不得|必须|有权)[^。；：，]*(?=，(?:可以|视为))/u;
 /** "依照", "限制民事行为能力人实施的依法": a phrase that goes on to the next sign. */
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
+/** What a sentence holds for, or what it explains. */
+function subjectOf(sentence: string) {
+  const { name = '', isSure = false } = explainedIn(sentence) ?? {};
+  return isSure && sentence.startsWith(name) ? name : isWhole(sentence) && HOLDS_WHEN.exec(sentence)?.[0];
+}
 /** So much a sentence says at most before "情况紧急的" that this goes on about. */
 const LONGEST_BEFORE = 80;
 /** What a line tells, where each rule is told of all for which it holds. */
@@ -175,14 +180,16 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
       continue;
     }
     let from = one.from + (when ? when.length + Number(text[one.from + when.length] === '，') : 0);
-    // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": the next sentence holds for others.
-    for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=。)(?=[^。]*的，)/g) : []) {
-      const [sentence = ''] = sentencesOf(text.slice(one.from + index));
-      const [other] = (isWhole(sentence) && HOLDS_WHEN.exec(sentence)) || [];
-      if (!other || one.from + index < from) continue;
-      put('F', from, one.from + index - 1);
-      put('N', one.from + index, one.from + index + other.length);
-      from = one.from + index + other.length + 1;
+    // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": a sentence may say itself what it holds for.
+    for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=^|。)(?=[^。]*(?:的，|是指))/g) : []) {
+      const start = one.from + index;
+      const [sentence = ''] =
+        start < from || /[^。]$/.test(text.slice(0, start)) ? [] : sentencesOf(text.slice(start));
+      const other = subjectOf(sentence);
+      if (!other) continue;
+      if (from < start) put('F', from, start - 1);
+      put('N', start, start + other.length);
+      from = start + other.length + 1;
     }
     if (from === one.from) all.push(one);
     else if (from < one.to) put(one.role, from, one.to);
@@ -249,10 +256,14 @@ const TELLS_NOTHING =
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
 
-/** So long are lines that may have been cut, but no points below "洋地黄：强心". */
+/** So long are lines that may have been cut, but no points below "洋地黄：强心", and none goes on with a whole sentence. */
 const CUT = 20;
 const isCut = ({ text, at, above }: Line, next: Line) =>
-  text.length >= CUT && !text.endsWith('。') && next.at === at + 1 && !/[：=→]./.test(above?.text ?? '');
+  text.length >= CUT &&
+  !isWhole(next.text) &&
+  !text.endsWith('。') &&
+  next.at === at + 1 &&
+  !/[：=→]./.test(above?.text ?? '');
 /** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone or was cut. */
 const goesOnWith = (line: Line, last: Line, { line: own, to }: Stretch & { line: Line }) =>
   headingsOver(line).includes(own) ||
@@ -277,7 +288,9 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
   const isWithin = !between && back === text && front.length < 2 && !namesThing(front);
   if (isWithin || TELLS_NOTHING.test(back)) return {};
   const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;
-  const definition = definitionIn(sentence.split(/[；;]/).find((part) => part.includes(front.replace(/.*；/, ''))) ?? sentence);
+  const definition = definitionIn(
+    sentence.split(/[；;]/).find((part) => part.includes(front.replace(/.*；/, ''))) ?? sentence,
+  );
   const link = text.slice(more.length, text.length - back.length);
   const said = { text: sentence, isStated: isSame, line: own };
   if (definition?.isSure)
