@@ -165,21 +165,22 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
     const sentence = after('。：:', from);
     const place = all.findLastIndex((one) => one.from < part || one.role === 'X') + 1;
     const [first] = all.splice(place);
-    const isMore = part > sentence && from - sentence < LONGEST_BEFORE;
+    const isMore = text[to] === '，' && part > sentence && from - sentence < LONGEST_BEFORE;
     put('N', isMore ? sentence : (first?.from ?? from), to);
   }
   for (const one of stretches) {
     const last = all.at(-1);
     const isTold = one.role === 'F' && last?.role === 'N' && /^，?$/.test(text.slice(last.to, one.from));
-    const open = isTold && isOpen(last.text) ? /^[^。；，]*(?=，)/ : undefined;
+    // "人生回顾疗法：" is a label as a whole.
+    const open = isTold && isOpen(last.text) ? /^[^。；，]*(?=，)/ : /^\p{Script=Han}+(?=[：:])/u;
     const [when] =
-      (isTold && (HOLDS_WHEN.exec(text.slice(one.from, one.to + 1)) ?? open?.exec(one.text))) || [];
+      (isTold && (HOLDS_WHEN.exec(text.slice(one.from, one.to + 1)) ?? open.exec(one.text))) || [];
     if (when) hold(last?.from ?? 0, one.from + when.length);
     if (one.role === 'N' && /的$/.test(one.text) && text[one.to] === '，') {
       hold(one.from, one.to);
       continue;
     }
-    let from = one.from + (when ? when.length + Number(text[one.from + when.length] === '，') : 0);
+    let from = one.from + (when ? when.length + Number(/[，：:]/.test(text[one.from + when.length] ?? '')) : 0);
     // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": a sentence may say itself what it holds for.
     for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=^|。)(?=[^。]*(?:的，|是指))/g) : []) {
       const start = one.from + index;
