@@ -228,7 +228,7 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const own = said.replace(POINTS_BACK, '');
   const isNext = /[，,；;]\s*$/.test(line.text.slice(0, found.from));
   // "最大的岛" is one of what the sentence began with.
-  const isBrief = goesOn && isNext && /最|^唯一/.test(own) && !/最|^唯一/.test(scope);
+  const isBrief = goesOn && /最|^唯一/.test(own) && !/最|^唯一/.test(scope);
   // "疼痛特点为餐后痛" after "胃溃疡", but not "霍乱病因是细菌" after "流感病因"
   const isAspect =
     ASPECT.test(own) || (isNext && !/[的、]/.test(own) && endsInAspect(own) && !endsInAspect(scope));
