@@ -121,10 +121,12 @@ function toldInWords(lines: Line[], left: Set<Line>) {
       open = { told: whole, line };
       if (stretches.filter(({ role }) => role === 'N').length <= NAMES_OF_ONE) continue;
     }
-    // What stands behind a label stands below it: "肛门期" behind "弗洛伊德：".
+    // What stands behind a label stands below it, "肛门期" behind "弗洛伊德：", and so does what holds "不能出团的，".
+    const rules = rulesIn(line, stretches);
     let own = line;
-    for (const one of rulesIn(line, stretches)) {
-      const isLabel = one.role === 'N' && /^[：:]/.test(line.text.slice(one.to));
+    for (const [at, one] of rules.entries()) {
+      const isOver = /的$/.test(one.text) && rules[at + 1]?.role === 'N';
+      const isLabel = one.role === 'N' && (isOver || /[：:]/.test(line.text[one.to] ?? ''));
       if (isLabel) own = { ...line, above: { ...line, text: one.text } };
       if (isLabel && whole) continue;
       if (one.role === 'N' || (point && stretches.length === 1))
