@@ -1,7 +1,7 @@
 import { isAside, UNSURE } from './asides';
 import { ANSWER, ANSWERED, ASKED, ASKS } from './asks';
 import { namesThing } from './borders';
-import { ASPECT, definitionIn, endsInAspect, explainedIn } from './definitions';
+import { ASPECT, definitionIn, endsInAspect } from './definitions';
 import { isRanking } from './learnt/looks';
 import { type Stretch, stretchesIn } from './learnt/stretches';
 import { allOf, COUNTED, headingsOver, type Line } from './lines';
@@ -59,15 +59,16 @@ export function questionIn(line: Line): Found | undefined {
   return back ? { front, back: back.replace(ANSWER, ''), line } : undefined;
 }
 
-/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front. */
+const namesSeveral = (stretches: readonly Stretch[]) =>
+  stretches.filter(({ role }) => role === 'N').length > 2;
+/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, unless each thing there stands alone: "速度：Lento缓板 / Vivace活板". */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
-  const [, front, back] = LABELLED.exec(line.text) ?? [];
-  const isWhole = !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
-  return front && back && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
+  const [, front, back = ''] = LABELLED.exec(line.text) ?? [];
+  const isOne = !namesSeveral(stretches) || stretches[1]?.role === 'F' || back.includes('；');
+  const isWhole = isOne && !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
+  return front && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
 }
-/** More names in a line are those of several things: "速度：Lento缓板 / Vivace活板". */
-const NAMES_OF_ONE = 2;
 
 /** "abandon" and "v. 放弃" */
 const isMeant = (word: string, meaning: string) =>
@@ -119,7 +120,7 @@ function toldInWords(lines: Line[], left: Set<Line>) {
     if (whole) {
       all.add(whole);
       open = { told: whole, line };
-      if (stretches.filter(({ role }) => role === 'N').length <= NAMES_OF_ONE) continue;
+      if (!namesSeveral(stretches)) continue;
     }
     // What stands behind a label stands below it, "肛门期" behind "弗洛伊德：", and so does what holds "不能出团的，".
     const rules = rulesIn(line, stretches);
@@ -151,16 +152,11 @@ const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(
 /** What of the words behind a name still belongs to it: "回顾疗法" behind "人生", "对公婆" behind "丧偶儿媳". */
 function restOf(name: string, said: string) {
   const [, clause = '', sign] = /^([^，。；：:]+)([，：:])/.exec(said) ?? [];
-  const isWithin =
-    sign === '，'
-      ? isOpen(name) || (/^对/.test(clause) && /^p[nx]+$/.test(kindsIn(clause)))
-      : /^\p{Script=Han}+$/u.test(clause);
-  return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : '');
-}
-/** What a sentence holds for, or what it explains. */
-function subjectOf(sentence: string) {
-  const { name = '', isSure = false } = explainedIn(sentence) ?? {};
-  return isSure && sentence.startsWith(name) ? name : isWhole(sentence) && HOLDS_WHEN.exec(sentence)?.[0];
+  // "侄子对叔叔，外甥对姨妈，都没有义务"
+  const [towards = ''] =
+    (/^p[nx]+$/.test(kindsIn(clause)) && /^对[^，]+(?:，[^，。；：]+对[^，。；：]+)*(?=，)/.exec(said)) || [];
+  const isWithin = sign === '，' ? isOpen(name) : /^\p{Script=Han}+$/u.test(clause);
+  return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : towards);
 }
 /** So much a sentence says at most before "情况紧急的" that this goes on about. */
 const LONGEST_BEFORE = 80;
@@ -172,9 +168,9 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   const after = (signs: string, at: number) =>
     Math.max(...Array.from(signs, (sign) => text.lastIndexOf(sign, at - 1))) + 1;
   function hold(from: number, to: number) {
-    const part = after('。；：:', from);
-    const sentence = after('。：:', from);
-    const place = all.findLastIndex((one) => one.from < part || one.role === 'X') + 1;
+    const part = after('。；：:', to);
+    const sentence = after('。：:', to);
+    const place = all.findLastIndex((one) => one.to <= part || one.role === 'X') + 1;
     const [first] = all.splice(place);
     const isMore = text[to] === '，' && part > sentence && from - sentence < LONGEST_BEFORE;
     put('N', isMore ? sentence : (first?.from ?? from), to);
@@ -190,16 +186,14 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
     }
     let from =
       one.from + (when ? when.length + Number(/[，：:]/.test(text[one.from + when.length] ?? '')) : 0);
-    // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": a sentence may say itself what it holds for.
-    for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=^|。)(?=[^。]*(?:的，|是指))/g) : []) {
-      const start = one.from + index;
-      const [sentence = ''] =
-        start < from || /[^。]$/.test(text.slice(0, start)) ? [] : sentencesOf(text.slice(start));
-      const other = subjectOf(sentence);
-      if (!other) continue;
-      if (from < start) put('F', from, start - 1);
-      put('N', start, start + other.length);
-      from = start + other.length + 1;
+    // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": the next sentence holds for others.
+    for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=。)(?=[^。]*的，)/g) : []) {
+      const [sentence = ''] = sentencesOf(text.slice(one.from + index));
+      const [other] = (isWhole(sentence) && HOLDS_WHEN.exec(sentence)) || [];
+      if (!other || one.from + index < from) continue;
+      put('F', from, one.from + index - 1);
+      put('N', one.from + index, one.from + index + other.length);
+      from = one.from + index + other.length + 1;
     }
     if (from === one.from) all.push(one);
     else if (from < one.to) put(one.role, from, one.to);
@@ -216,6 +210,8 @@ function wholeOf(name: string) {
   const whole = words.slice(0, last + 1).map(({ word }) => word);
   return whole.join('') || name;
 }
+/** "最大的岛", and not "有争议的，由最先立案的" */
+const MOST = /^(?:[^，；]*最|唯一)[^，；]*$/;
 /** "冷锋过境时" after "冷锋过境前", where only "过境时" is written */
 function wholeName(last: string, name: string) {
   const from = last.length - name.length;
@@ -230,7 +226,7 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const own = said.replace(POINTS_BACK, '');
   const isNext = /[，,；;]\s*$/.test(line.text.slice(0, found.from));
   // "最大的岛" is one of what the sentence began with.
-  const isBrief = goesOn && /最|^唯一/.test(own) && !/最|^唯一/.test(scope);
+  const isBrief = goesOn && MOST.test(own) && !MOST.test(scope);
   // "疼痛特点为餐后痛" after "胃溃疡", but not "霍乱病因是细菌" after "流感病因"
   const isAspect =
     ASPECT.test(own) || (isNext && !/[的、]/.test(own) && endsInAspect(own) && !endsInAspect(scope));
@@ -266,14 +262,10 @@ const TELLS_NOTHING =
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
 
-/** So long are lines that may have been cut, but no points below "洋地黄：强心", and none goes on with a whole sentence. */
+/** So long are lines that may have been cut, but no points below "洋地黄：强心". */
 const CUT = 20;
 const isCut = ({ text, at, above }: Line, next: Line) =>
-  text.length >= CUT &&
-  !isWhole(next.text) &&
-  !text.endsWith('。') &&
-  next.at === at + 1 &&
-  !/[：=→]./.test(above?.text ?? '');
+  text.length >= CUT && !text.endsWith('。') && next.at === at + 1 && !/[：=→]./.test(above?.text ?? '');
 /** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone or was cut. */
 const goesOnWith = (line: Line, last: Line, { line: own, to }: Stretch & { line: Line }) =>
   headingsOver(line).includes(own) ||
@@ -297,7 +289,8 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
   // "做" and "中" name nothing where what follows only goes on.
   const isWithin = !between && back === text && front.length < 2 && !namesThing(front);
   if (isWithin || TELLS_NOTHING.test(back)) return {};
-  const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;
+  // "家庭暴力，是指…" below "反家庭暴力法" tells itself of what.
+  const sentence = sentencesOf((isSame ? own : line).text).find((one) => one.includes(back)) ?? own.text;
   const definition = definitionIn(
     sentence.split(/[；;]/).find((part) => part.includes(front.replace(/.*；/, ''))) ?? sentence,
   );
@@ -306,7 +299,13 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
   if (definition?.isSure)
     return {
       ...next,
-      told: { ...said, front: definition.name, back: definition.meaning, isDefinition: true },
+      told: {
+        ...said,
+        front: definition.name,
+        back: definition.meaning,
+        isDefinition: true,
+        line: isSame ? own : line,
+      },
     };
   const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
   return { ...next, told: { ...said, front, back, isDefinition } };
