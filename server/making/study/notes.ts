@@ -150,13 +150,16 @@ const HOLDS_WHEN =
 /** "依照", "限制民事行为能力人实施的依法": a phrase that goes on to the next sign. */
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
 /** What of the words behind a name still belongs to it: "回顾疗法" behind "人生", "对公婆" behind "丧偶儿媳". */
-function restOf(name: string, said: string) {
+function restOf(name: string, said: string, beside: readonly Stretch[]) {
   const [, clause = '', sign] = /^([^，。；：:]+)([，：:])/.exec(said) ?? [];
   // "侄子对叔叔，外甥对姨妈，都没有义务"
   const [towards = ''] =
     (/^p[nx]+$/.test(kindsIn(clause)) && /^对[^，]+(?:，[^，。；：]+对[^，。；：]+)*(?=，)/.exec(said)) || [];
   const isWithin = sign === '，' ? isOpen(name) : /^\p{Script=Han}+$/u.test(clause);
-  return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : towards);
+  // "恶露" behind "白色", beside "血性恶露"
+  const kind = said.slice(0, 2);
+  const isOfKind = beside.some(({ role, text }) => role === 'N' && text.length > 2 && text.endsWith(kind));
+  return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : towards || (isOfKind ? kind : ''));
 }
 /** So much a sentence says at most before "情况紧急的" that this goes on about. */
 const LONGEST_BEFORE = 80;
@@ -170,22 +173,23 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   function hold(from: number, to: number) {
     const part = after('。；：:', to);
     const sentence = after('。：:', to);
-    const place = all.findLastIndex((one) => one.to <= part || one.role === 'X') + 1;
-    const [first] = all.splice(place);
-    const isMore = text[to] === '，' && part > sentence && from - sentence < LONGEST_BEFORE;
+    const isRule = text[to] === '，';
+    const before = all.findLastIndex((one) => one.to <= part || one.role === 'X');
+    const [first] = all.splice(isRule ? before + 1 : -1);
+    const isMore = isRule && part > sentence && from - sentence < LONGEST_BEFORE;
     put('N', isMore ? sentence : (first?.from ?? from), to);
   }
   for (const one of stretches) {
     const last = all.at(-1);
     const isTold = one.role === 'F' && last?.role === 'N' && /^，?$/.test(text.slice(last.to, one.from));
-    const when = isTold ? restOf(last.text, text.slice(one.from, one.to + 1)) : '';
+    const when = isTold ? restOf(last.text, text.slice(one.from, one.to + 1), stretches) : '';
     if (when) hold(last?.from ?? 0, one.from + when.length);
     if (one.role === 'N' && /的$/.test(one.text) && text[one.to] === '，') {
       hold(one.from, one.to);
       continue;
     }
     let from =
-      one.from + (when ? when.length + Number(/[，：:]/.test(text[one.from + when.length] ?? '')) : 0);
+      one.from + (when ? when.length + Number(/[，：:=→]/.test(text[one.from + when.length] ?? '')) : 0);
     // "无效的合同自始没有约束力。合同部分无效的，其他部分仍然有效": the next sentence holds for others.
     for (const { index } of one.role === 'F' ? one.text.matchAll(/(?<=。)(?=[^。]*的，)/g) : []) {
       const [sentence = ''] = sentencesOf(text.slice(one.from + index));
