@@ -214,8 +214,6 @@ function wholeOf(name: string) {
   const whole = words.slice(0, last + 1).map(({ word }) => word);
   return whole.join('') || name;
 }
-/** "最大的岛", and not "有争议的，由最先立案的" */
-const MOST = /^(?:[^，；]*最|唯一)[^，；]*$/;
 /** "冷锋过境时" after "冷锋过境前", where only "过境时" is written */
 function wholeName(last: string, name: string) {
   const from = last.length - name.length;
@@ -230,7 +228,7 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const own = said.replace(POINTS_BACK, '');
   const isNext = /[，,；;]\s*$/.test(line.text.slice(0, found.from));
   // "最大的岛" is one of what the sentence began with.
-  const isBrief = goesOn && MOST.test(own) && !MOST.test(scope);
+  const isBrief = goesOn && /^(?:[^，]*最|唯一)[^，]*$/.test(own) && !/最|^唯一/.test(scope);
   // "疼痛特点为餐后痛" after "胃溃疡", but not "霍乱病因是细菌" after "流感病因"
   const isAspect =
     ASPECT.test(own) || (isNext && !/[的、]/.test(own) && endsInAspect(own) && !endsInAspect(scope));
@@ -294,22 +292,17 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
   const isWithin = !between && back === text && front.length < 2 && !namesThing(front);
   if (isWithin || TELLS_NOTHING.test(back)) return {};
   // "家庭暴力，是指…" below "反家庭暴力法" tells itself of what.
-  const sentence = sentencesOf((isSame ? own : line).text).find((one) => one.includes(back)) ?? own.text;
+  const at = isSame ? own : line;
+  const sentence = sentencesOf(at.text).find((one) => one.includes(back)) ?? own.text;
   const definition = definitionIn(
     sentence.split(/[；;]/).find((part) => part.includes(front.replace(/.*；/, ''))) ?? sentence,
   );
   const link = text.slice(more.length, text.length - back.length);
-  const said = { text: sentence, isStated: isSame, line: own };
+  const said = { text: sentence, isStated: isSame, line: at };
   if (definition?.isSure)
     return {
       ...next,
-      told: {
-        ...said,
-        front: definition.name,
-        back: definition.meaning,
-        isDefinition: true,
-        line: isSame ? own : line,
-      },
+      told: { ...said, front: definition.name, back: definition.meaning, isDefinition: true },
     };
   const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
   return { ...next, told: { ...said, front, back, isDefinition } };

@@ -63,9 +63,9 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
   return words;
 }
 
-/** "子女对父母，有负担能力的，有赡养义务" only begins so. */
+/** All of a line is as long in each half: "子女对父母，有负担能力的，有赡养义务" only begins so. */
 const VERSE =
-  /^(?:(\p{Script=Han}{5})(?:[，。；]\p{Script=Han}{5})*|(\p{Script=Han}{7})(?:[，。；]\p{Script=Han}{7})*)[，。；]?$/u;
+  /^(?:\p{Script=Han}{5}(?=(?:[，。；]\p{Script=Han}{5})*[，。；]?$)|\p{Script=Han}{7}(?=(?:[，。；]\p{Script=Han}{7})*[，。；]?$))/u;
 /** So many lines around it are such verses as well, where no signs part them: short sentences are soon as long as another. */
 const LEAST_VERSES = 3;
 /**
@@ -73,9 +73,9 @@ const LEAST_VERSES = 3;
  * halves as long that share hardly a character in its place
  */
 function isVerse(text: string, beside: string[]) {
-  const [, short = '', own = short] = VERSE.exec(text) ?? [];
+  const [own = ''] = VERSE.exec(text) ?? [];
   const goesWith = (other: string) => {
-    const [, short = '', verse = short] = VERSE.exec(other) ?? [];
+    const [verse = ''] = VERSE.exec(other) ?? [];
     return verse.length === own.length && [...own].filter((one, at) => one === verse[at]).length < 2;
   };
   if (!own) return false;
