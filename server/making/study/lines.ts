@@ -165,10 +165,13 @@ const plain = (text: string) =>
     // "D 类火灾"
     .replace(/(?<![A-Za-z] ?)([A-Z]) (?=[类型级])/g, '$1')
     // "10 年以上" begins with an amount, and not with the number of a heading.
-    .replace(/^([^\p{L}\n]*\d) (?=\p{Script=Han}{1,3}以[上下内外]|个?[年月日天周][内前后])/gmu, '$1')
+    .replace(
+      /(?<=(?:^|[，。；：、])[^\p{L}\n]{0,9}\d) (?=\p{Script=Han}{1,3}以[上下内外]|个?[年月日天周][内前后])/gmu,
+      '',
+    )
     // "满分 710 分"
     .replace(
-      /(?<=\p{Script=Han}) (\d[\d.,]*) (?=[年月日时分秒岁周天个条款章节级倍次元万亿米克度页题人种项])/gu,
+      /(?<=\p{Script=Han}) (\d[\d.,]*) (?=小时|[年月日时分秒岁周天个条款章节级倍次元万亿米克度页题人种项])/gu,
       '$1',
     );
 
