@@ -250,20 +250,15 @@ const TELLS_NOTHING =
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
 
-/** So long are lines that may have been cut, but no points below "洋地黄：强心". */
-const CUT = 20;
-const isCut = ({ text, at, above }: Line, next: Line) =>
-  text.length >= CUT && !text.endsWith('。') && next.at === at + 1 && !/[：=→]./.test(above?.text ?? '');
-/** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone or was cut. */
-const goesOnWith = (line: Line, last: Line, { line: own, to }: Stretch & { line: Line }) =>
-  headingsOver(line).includes(own) ||
-  (!line.hasMark && (isCut(last, line) || !/\p{L}/u.test(own.text.slice(to))));
+/** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone. Where lines were cut, the reader has joined them. */
+const goesOnWith = (line: Line, { line: own, to }: Stretch & { line: Line }) =>
+  headingsOver(line).includes(own) || (!line.hasMark && !/\p{L}/u.test(own.text.slice(to)));
 
 function told(open: Open, { text: written, from, to }: Stretch, line: Line): Open {
   const { name, told: last, line: own, end } = open;
   if (!name || !own) return open;
   const isSame = own.at === line.at;
-  if (!isSame && (/\p{L}/u.test(line.text.slice(0, from)) || !goesOnWith(line, own, name))) return {};
+  if (!isSame && (/\p{L}/u.test(line.text.slice(0, from)) || !goesOnWith(line, name))) return {};
   const text = open.isBrief ? written.replace(/[，,；;].*/s, '') : written;
   const between = isSame ? line.text.slice(end, from) : '\n';
   const next = { ...open, line, end: to };
