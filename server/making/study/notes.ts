@@ -279,11 +279,11 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
     sentence.split(/[；;]/).find((part) => part.includes(back.replace(/[；;].*/s, ''))) ?? sentence,
   );
   const link = text.slice(more.length, text.length - back.length);
-  const said = { text: sentence, isStated: isSame, line: at };
+  const said = { text: sentence, isStated: isSame, line: own };
   if (definition?.isSure)
     return {
       ...next,
-      told: { ...said, front: definition.name, back: definition.meaning, isDefinition: true },
+      told: { ...said, line: at, front: definition.name, back: definition.meaning, isDefinition: true },
     };
   const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
   return { ...next, told: { ...said, front, back, isDefinition } };
