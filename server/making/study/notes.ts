@@ -60,7 +60,7 @@ export function questionIn(line: Line): Found | undefined {
 
 const namesSeveral = (stretches: readonly Stretch[]) =>
   stretches.filter(({ role }) => role === 'N').length > 2;
-/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, unless each thing there stands alone: "速度：Lento缓板 / Vivace活板". */
+/** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, and of "速度：Lento缓板 / Vivace活板" each alone. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*([^：:]{2,})$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
   const [, front, back = ''] = LABELLED.exec(line.text) ?? [];
@@ -169,9 +169,10 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
     all.push({ role, from, to, text: text.slice(from, to) });
   const after = (signs: string, at: number) =>
     Math.max(...Array.from(signs, (sign) => text.lastIndexOf(sign, at - 1))) + 1;
+  // It holds for all that its part of the sentence begins with, and goes on about what was said before that.
   function hold(from: number, to: number) {
     const part = after('。；：:', to);
-    const sentence = after('。：:', to);
+    const sentence = text.slice(after('。：:', to)).search(/\S/) + after('。：:', to);
     const isRule = text[to] === '，';
     const before = all.findLastIndex((one) => one.to <= part || one.role === 'X');
     const [first] = all.splice(isRule ? before + 1 : -1);
@@ -250,7 +251,7 @@ const TELLS_NOTHING =
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
 
-/** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone. Where lines were cut, the reader has joined them. */
+/** Whether a line may tell of a name in another: it stands below that, or after it where that stands alone. */
 const goesOnWith = (line: Line, { line: own, to }: Stretch & { line: Line }) =>
   headingsOver(line).includes(own) || (!line.hasMark && !/\p{L}/u.test(own.text.slice(to)));
 
