@@ -63,7 +63,9 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
   return words;
 }
 
-const VERSE = /^(?:\p{Script=Han}{5}|\p{Script=Han}{7})(?=$|[，。；])/u;
+/** All of a line is as long in each half: "子女对父母，有负担能力的，有赡养义务" only begins so. */
+const VERSE =
+  /^(?:\p{Script=Han}{5}(?=(?:[，。；]\p{Script=Han}{5})*[，。；]?$)|\p{Script=Han}{7}(?=(?:[，。；]\p{Script=Han}{7})*[，。；]?$))/u;
 /** So many lines around it are such verses as well, where no signs part them: short sentences are soon as long as another. */
 const LEAST_VERSES = 3;
 /**
