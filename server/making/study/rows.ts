@@ -40,6 +40,12 @@ const COMPARED =
 /** Whether a cell surely names its column: "颜色", "释义". */
 export const headsColumn = (cell: string) =>
   [ASPECT, COMPARED, COUNTS, ...KINDS.map(([, head]) => head)].some((head) => head.test(cell));
+const AMOUNT = /^(?![12]\d{3}年?$).*\d/;
+/** "混凝土运输时间" beside "90分钟以内" tells what the others tell, and heads no column. */
+export const isRow = ([, value = '', ...more]: string[], others: string[][]) =>
+  !more.length &&
+  AMOUNT.test(value) &&
+  2 * others.filter(([, other = '']) => AMOUNT.test(other)).length > others.length;
 
 /** Of "IPv4" and "IPv6" the same. */
 const lastLetter = (cell: string) => cell.replace(/\d*(?:[（(].*)?$/, '').at(-1);
@@ -147,13 +153,15 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   const over = lines.slice(0, from).findLast((line) => line.trim()) ?? '';
   const isSaidAgain = head.every((cell) => over.includes(cell));
   // "部位" and "保修期" over what they are, but not "部位" beside "时间" and "症状"
-  const isOver = headsColumn(head[0] ?? '') && !others.some(([cell = '']) => headsColumn(cell));
+  const isOver =
+    !isRow(head, others) && headsColumn(head[0] ?? '') && !others.some(([cell = '']) => headsColumn(cell));
   if (width < LEAST && !isSaidAgain && !isDrawn && !isOver) return { end };
   const areNumbers = (column: number) =>
     others.filter((row) => /^\d/.test(row[column] ?? '')).length > MOST_NUMBERS * others.length;
   const isHeaded =
     isSaidAgain ||
-    head.some((cell, column) => !cell || headsColumn(cell) || (!/\d/.test(cell) && areNumbers(column)));
+    (!isRow(head, others) &&
+      head.some((cell, column) => !cell || headsColumn(cell) || (!/\d/.test(cell) && areNumbers(column))));
   return { end, table: isHeaded ? turned(rows) : [Array.from({ length: width }, () => ''), ...rows] };
 }
 
