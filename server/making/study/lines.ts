@@ -165,6 +165,8 @@ const plain = (text: string) =>
     .replace(/\*(?=\S)([^*\n]+)(?<=\S)\*|!?\[([^[\]]*)\]\([^()\n]*\)/g, '$1$2')
     // "D 类火灾"
     .replace(/(?<![A-Za-z] ?)([A-Z]) (?=[类型级])/g, '$1')
+    // "10 年以上" begins with an amount, and not with the number of a heading.
+    .replace(/^([^\p{L}\n]*\d) (?=\p{Script=Han}{1,3}以[上下内外]|个?[年月日天周][内前后])/gmu, '$1')
     // "满分 710 分"
     .replace(
       /(?<=\p{Script=Han}) (\d[\d.,]*) (?=[年月日时分秒岁周天个条款章节级倍次元万亿米克度页题人种项])/gu,
@@ -317,7 +319,7 @@ export function linesOf(text: string): Line[] {
     const last = open.at(-1);
     leave(open, (last) => {
       if (!before && !last.line.isHeading && last.level >= NUMBERED && last.depth >= depth) return true;
-      if (!mark && isSaid(last.line)) return true;
+      if (!mark && isSaid(last.line)) return last.depth >= depth;
       // Items stand below each other as they are set in, whatever their marks: "- 胎盘早剥" over "  (1) 腹痛".
       if (isItem && last.line.isItem && last.depth !== depth) return last.depth > depth;
       const isWithin = last.kind >= 0 && last.kind < kind && last.level === level;

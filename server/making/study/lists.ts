@@ -3,6 +3,7 @@ import { isAside } from './asides';
 import { ASPECT, endsInAspect } from './definitions';
 import type { Stretch } from './learnt/stretches';
 import { type Line, OF_NOTES } from './lines';
+import { isWhole } from './statements';
 import { withoutAsides } from './told';
 
 /** One of a list, which is only named there, or of which more `isSaid`. Where no sign shows it, neither is sure: "责权对等". */
@@ -22,7 +23,7 @@ function pointIn(line: Line, read: Read): Point | undefined {
     said.length || !line.isItem || !/\p{L}/u.test(text) ? said : (read.get(line) ?? []);
   if (!first) return;
   const [name = first.text] = /^[^，。；：]{1,14}(?=：.)/.exec(text) ?? [];
-  const isSaid = name !== first.text || below.length > 0 || SIGN.test(text.slice(first.to));
+  const isSaid = name !== first.text || below.length > 0 || SIGN.test(text.slice(first.to)) || isWhole(text);
   const whole = isSaid ? name : text.slice(first.from, others.at(-1)?.to ?? first.to);
   return { line, name, whole, isOnly: !others.length && !isSaid, isSaid };
 }

@@ -71,6 +71,9 @@ export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
   const roles = rolesOf(pieces);
   const all = new Map(lines.map((line): [Line, Omit<Stretch, 'text'>[]] => [line, []]));
+  // "特点 ①迅速": what counts belongs to what is told.
+  for (const [at, { text }] of pieces.entries())
+    if (/^[①-⑳]$/.test(text) && roles[at + 1] === 'F') [roles[at], roles[at + 1]] = ['F', 'f'];
   for (const [at, { line, from, to }] of pieces.entries()) {
     const role = roles[at] ?? 'x';
     const own = all.get(line) ?? [];
