@@ -32,8 +32,8 @@ const UNTRUE = new RegExp(
     String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]`,
   ].join('|'),
 );
-/** "图 1　遗忘曲线" names a picture that isn't there. */
-const CAPTION = /^图\s?\d+(?:[-.]\d+)*[\s：:]/;
+/** "图 1　遗忘曲线" names a picture that isn't there, and "Genetics  Chapter 3" what all belongs to. */
+const CAPTION = /^图\s?\d+(?:[-.]\d+)*[\s：:]|^[a-z\s]*\b(?:chapter|unit|lesson|lecture|week)\s*\d+$/i;
 export const isTrue = ({ text, row }: Line) =>
   !!row || ![EXAMPLE, UNTRUE, UNSURE, CAPTION].some((way) => way.test(text));
 
