@@ -1,3 +1,5 @@
+import { ASKING } from './asks';
+import { namesThing, partedIn } from './borders';
 import { nameOf } from './headings';
 import type { Line } from './lines';
 
@@ -16,11 +18,19 @@ export const isContents = (title: string) =>
   /^(?:目\s*[录次]|[图表]\S{0,2}(?:目录|清单)|(?:table of )?contents|list of (?:tables|figures))$/i.test(
     title,
   );
+/** "测试" may as well head what a book says of tests. */
+const MAY_TELL = /^(?:练习|作业|检测|测[试验]|活动|讨论|问题|思考|探究)$/;
+/** "白盒测试依据程序内部逻辑", but neither "说出细胞膜的功能" nor "小明有5个苹果，求…" */
+const says = ({ text }: Line) => !ASKING.test(text) && namesThing(partedIn(text)?.name ?? '的');
 export const isExercise = ({ text, below, isTitle }: Line) =>
-  below.length > 0 && !isTitle && TELLS_NOTHING.test(nameOf(text));
+  below.length > 0 &&
+  !isTitle &&
+  TELLS_NOTHING.test(nameOf(text)) &&
+  !(MAY_TELL.test(nameOf(text)) && below.every(says));
 
 /** A question with its options tells nothing, and most of the options are wrong. */
 export function withoutQuestions(text: string) {
+  if (!ASKING.test(text)) return text;
   const left: string[] = [];
   for (const line of text.split('\n')) {
     if (!/^[A-H]\s?[.．、]/.test(line)) left.push(line);
