@@ -46,6 +46,8 @@ function isTold(pair: Pair, _: number, pairs: Pair[]) {
   const isLetter = LETTER.test(front);
   const isClear = isAspect || isDefinition || isStated || name.includes('的');
   if (isClear || !(isLetter || rarityOf(back) < COMMON)) return true;
+  // "籍贯" of one writer, and of the next
+  if (pairs.some((one) => one.front !== front && one.name === name)) return true;
   const others = pairs.filter((one) => one.front !== front && one.line.above === line.above);
   const areAlike = others.filter((one) => (isLetter ? LETTER.test(one.front) : rarityOf(one.back) < KNOWN));
   return 2 * areAlike.length > others.length;

@@ -527,6 +527,16 @@ test.each([
     },
   ],
   [
+    'the same of each thing, though only the labels that begin anew part them',
+    '宠物常见病\n犬瘟热\n病原：副黏病毒科\n预防：接种疫苗\n猫瘟\n病原：细小病毒\n症状：呕吐\n犬细小\n病原：细小病毒',
+    {
+      '犬瘟热：病原': '副黏病毒科',
+      '猫瘟：病原': '细小病毒',
+      猫瘟的症状: '呕吐',
+      '犬细小：病原': '细小病毒',
+    },
+  ],
+  [
     'what stands behind the bullets of slides',
     '无机化学\n\n晶体配位数\n➢ 氯化钠 6\n➢ 氯化铯 8\n➢ 金刚石 4\n➢ 氯化银 6',
     { '晶体配位数：氯化铯': '8' },
