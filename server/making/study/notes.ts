@@ -52,7 +52,7 @@ function answerTo({ below }: Line) {
 export function questionIn(line: Line): Found | undefined {
   if (!isAsked(line)) return;
   const words = line.text.replace(ASKED, '');
-  const [, question = '', answer = ''] = /^(.+?[?？]|.+)(.*)$/.exec(words) ?? [];
+  const [, question = '', answer = ''] = /^(.+?[?？]|.+)\s*(.*)$/.exec(words) ?? [];
   const front = words === line.text ? question : question.replace(/(?<![?？。])$/, '？');
   const [, within = answer] = /^\s*[（(]([^（）()]+)[）)]/.exec(answer) ?? [];
   const back = [within, ...allOf(answerTo(line)).map(({ text }) => text)].filter(Boolean).join('\n');

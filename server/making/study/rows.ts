@@ -1,5 +1,5 @@
 import { outsidePrograms } from '@/lib/markdown';
-import { withEntries, withSigns } from './alike';
+import { withEntries, withReadings, withSigns } from './alike';
 import { withoutSheet } from './asides';
 import { partedIn, saysAlike } from './borders';
 import { ASPECT } from './definitions';
@@ -210,7 +210,7 @@ const withCommands = (text: string) =>
 
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
-  withRows(withCommands(text.replaceAll(CELL, '')), withSigns, ({ name, cells }) => {
+  withRows(withReadings(withCommands(text.replaceAll(CELL, ''))), withSigns, ({ name, cells }) => {
     const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
     const means = textsOf('means').join('；');
     const told = cells.flatMap(({ kind, aspect, text }) =>

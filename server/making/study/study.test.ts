@@ -537,6 +537,16 @@ test.each([
     },
   ],
   [
+    'how each word is read, and each character in its words',
+    '易读错\n诗人 shīrén — 私人 sīrén\n着 zháo 着火  zhuó 着装  zhe 看着',
+    { '易读错：诗人': 'shīrén', '易读错：私人': 'sīrén', '易读错：着': 'zháo 着火 zhuó 着装 zhe 看着' },
+  ],
+  [
+    'what sentences mean in another language, also questions',
+    '生活英语\nWhere is the bank? 银行在哪里？\nIt is next to the park. 在公园旁边。',
+    { 'Where is the bank?': '银行在哪里？', 'It is next to the park': '在公园旁边' },
+  ],
+  [
     'what stands behind the bullets of slides',
     '无机化学\n\n晶体配位数\n➢ 氯化钠 6\n➢ 氯化铯 8\n➢ 金刚石 4\n➢ 氯化银 6',
     { '晶体配位数：氯化铯': '8' },
