@@ -148,6 +148,11 @@ const HOLDS_WHEN =
   /^(?!是)[^。；：]*(?:的(?=，)(?<!是[^，。；]*)|的\p{Script=Han}{2,8}(?=[无有]效))|^(?!可以|应当|不得|必须|有权)[^。；：，]*(?=，(?:可以|视为))/u;
 /** "依照", "限制民事行为能力人实施的依法": a phrase that goes on to the next sign. */
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
+/** Who acts in many rules: "行政机关", "国家". */
+export const ACTS = /^(?:国家|法律|当事人|[^的]{0,8}(?:机关|部门|单位|机构|法院|政府|人员|[营产费动资]者))$/;
+/** Of what such a rule is: "应当自立案之日起" before "九十日内…", "对食品生产" before "实行许可制度". */
+const OF_WHAT =
+  /^应当[自在][^，。；：]*?(?:起|的)(?=[\d一二三四五六七八九十百]+(?:个?工作日|日|个?月|年|小时))|^对[^，。；：]+?(?=实[行施]|采取|进行|给予)/;
 /** What of the words behind a name still belongs to it: "回顾疗法" behind "人生", "对公婆" behind "丧偶儿媳". */
 function restOf(name: string, said: string) {
   const [, clause = '', sign] = /^([^，。；：:]+)([，：:])/.exec(said) ?? [];
@@ -155,7 +160,8 @@ function restOf(name: string, said: string) {
     sign === '，'
       ? isOpen(name) || (/^对/.test(clause) && /^p[nx]+$/.test(kindsIn(clause)))
       : /^\p{Script=Han}+$/u.test(clause);
-  return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : '');
+  const ofWhat = ACTS.test(name) && OF_WHAT.exec(said)?.[0];
+  return ofWhat || (HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : ''));
 }
 /** What a sentence holds for, or what it explains. */
 function subjectOf(sentence: string) {
