@@ -20,13 +20,16 @@ export const isContents = (title: string) =>
   );
 /** "测试" may as well head what a book says of tests. */
 const MAY_TELL = /^(?:练习|作业|检测|测[试验]|活动|讨论|问题|思考|探究)$/;
-/** "白盒测试依据程序内部逻辑", but neither "说出细胞膜的功能" nor "小明有5个苹果，求…" */
-const says = ({ text }: Line) => !ASKING.test(text) && namesThing(partedIn(text)?.name ?? '的');
-export const isExercise = ({ text, below, isTitle }: Line) =>
-  below.length > 0 &&
-  !isTitle &&
-  TELLS_NOTHING.test(nameOf(text)) &&
-  !(MAY_TELL.test(nameOf(text)) && below.every(says));
+/** "白盒测试依据程序内部逻辑", but neither "说出细胞膜的功能" nor "小组讨论：…" */
+function says({ text }: Line) {
+  const { name } = partedIn(text) ?? {};
+  return !!name && namesThing(name) && !TELLS_NOTHING.test(name);
+}
+export function isExercise({ text, below, isTitle }: Line) {
+  const name = nameOf(text);
+  if (!below.length || isTitle || !TELLS_NOTHING.test(name)) return false;
+  return !MAY_TELL.test(name) || !below.some(says) || below.some((line) => ASKING.test(line.text));
+}
 
 /** A question with its options tells nothing, and most of the options are wrong. */
 export function withoutQuestions(text: string) {

@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { isFence, outsidePrograms, STRESS } from '@/lib/markdown';
 import { withoutSheet } from './asides';
 import { ANSWERED, ASKS } from './asks';
@@ -252,11 +253,14 @@ function namesOverLists(lines: string[], levels: number[]) {
 const LABEL = /^\s*([^\s：:，。]{1,8})[：:]\s*\S/;
 /** "犬瘟热" over "病原：…" and "症状：…", then "猫瘟": where the same labels begin anew, the line before them names what they tell of. */
 function namesOverLabels(lines: string[], levels: number[]) {
-  const labels = lines.map((line) => LABEL.exec(line)?.[1]);
-  const heads = lines.flatMap((line, at) => {
-    const isAgain = labels.filter((label) => label && label === labels[at + 1]).length > 1;
-    return isAgain && !labels[at] && levels[at] === PLAIN && OVER_OTHERS.test(line) ? at : [];
-  });
+  const labels = lines.map((line) => LABEL.exec(line)?.[1] ?? '');
+  const counts = countsOf(labels);
+  const areAgain: boolean[] = [];
+  for (const [at, label] of [...labels.entries()].reverse())
+    areAgain[at] = !!label && ((counts.get(label) ?? 0) > 1 || !!areAgain[at + 1]);
+  const heads = lines.flatMap((line, at) =>
+    levels[at] === PLAIN && !labels[at] && OVER_OTHERS.test(line) && areAgain[at + 1] ? at : [],
+  );
   return heads.length > 1 ? heads : [];
 }
 
