@@ -20,7 +20,7 @@ const ALL_READ = new RegExp(String.raw`^(?:[\s\-–—/、，；]*${READ.source}
 /** "着 zháo 着火  zhe 看着": what a character is read like in each word. */
 const READINGS = /^(\s*\p{Script=Han}) ((?=\S*[à-ǜ])(?:[a-zà-ɡ]+ \p{Script=Han}+[\s，；]*){2,})$/u;
 export const withReadings = (text: string) =>
-  text.replace(/.*[à-ǜ].*/g, (line) =>
+  text.replace(/.+/g, (line) =>
     ALL_READ.test(line)
       ? Array.from(line.matchAll(READ), ([, word, sound]) => word + CELL + sound).join('\n')
       : line.replace(READINGS, (_, word, sounds: string) => word + CELL + sounds.replace(/\s+/g, ' ')),
