@@ -16,7 +16,7 @@ export const withAnswer = (question: string, answer: string) =>
 /** Whatever asks has one of these, and a list that only counts its lines "A. 热传导" has none. */
 export const ASKING = new RegExp(
   [
-    String.raw`[?？√✓✔☑]|\[[xX]\]|_{2}|＿{2}|答案|解析|解[:：]|(?<![问主专课话标])题|[单多]选|选[择出项A-H]|[下如]列|[，,]求|请`,
+    String.raw`[?？√✓✔☑]|\[[xX]\]|_{2}|＿{2}|答案|解析|解[:：]|(?<![问主专课话标])题|[单多]选|选[择出项A-H]|[下如]列|[，,]求|(?<![申聘邀])请`,
     // "( B )" and "是（乔达摩）", but not "(前额)" or "V(G)"
     String.raw`[^\sA-Za-z][^\S\n]*(?:[(（]|(?<=[是为在于以了由称叫到的有])[(（][^()（）\n]{0,11})[\sA-H√×✓对错TF，、,]{0,9}[)）]|^[(（][\sA-H√×✓对错]+[)）]\s*\d`,
     // "西岳是" over "A. 泰山", or beside it "B. 华山", and a key: "1-3 ABB"
