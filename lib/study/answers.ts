@@ -30,7 +30,8 @@ function compared(text: string) {
     .replace(MARKS, '')
     .replace(BESIDE_WORDS, '')
     .replace(TENS, (_, tens = '一', ones = '零') => tens + ones)
-    .replace(/[零一二三四五六七八九]/g, (digit) => `${DIGITS.indexOf(digit)}`);
+    .replace(/[零一二三四五六七八九]/g, (digit) => `${DIGITS.indexOf(digit)}`)
+    .replace(/(?<=\d)天/g, '日');
   return words.replace(JOINING, '') || words || narrow;
 }
 

@@ -46,6 +46,8 @@ function isTold(pair: Pair, _: number, pairs: Pair[]) {
   const isLetter = LETTER.test(front);
   const isClear = isAspect || isDefinition || isStated || name.includes('的');
   if (isClear || !(isLetter || rarityOf(back) < COMMON)) return true;
+  // "籍贯" of one writer, and of the next
+  if (pairs.some((one) => one.front !== front && one.name === name)) return true;
   const others = pairs.filter((one) => one.front !== front && one.line.above === line.above);
   const areAlike = others.filter((one) => (isLetter ? LETTER.test(one.front) : rarityOf(one.back) < KNOWN));
   return 2 * areAlike.length > others.length;
@@ -163,7 +165,7 @@ export function openQuestion(asked: Asked) {
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
   const isLong = !isForeign(back) && (back.length > LONGEST_VALUE || /[，；]/.test(back));
   // "醉酒驾驶机动车的，…", "肺动脉里流的是…", "脊柱损伤的病人不能…"
-  if (/(?:[的是为有]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))
+  if (/(?:[的是为有起]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))
     return `${topic}把这句话说完整：${name}${link ?? ''}……`;
   if (aspect ? itemsOf(asked).length : isKind(thing, itemsOf(asked))) return `${topic}${name}有哪些？`;
   if (aspect || /最/.test(name)) return `${topic}${name}是什么？`;

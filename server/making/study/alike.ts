@@ -14,6 +14,18 @@ function readAs(_: string, before: string, sound: string, after: string) {
   return (word === read ? word : `${word}：${read}`) + CELL + sound;
 }
 
+/** "诗人 shīrén — 私人 sīrén": each is read so, and neither is the other. */
+const READ = /(\p{Script=Han}+) ((?=\S*[à-ǜ])[a-zà-ɡ]+)/gu;
+const ALL_READ = new RegExp(String.raw`^(?:[\s\-–—/、，；]*${READ.source})+\s*$`, 'u');
+/** "着 zháo 着火  zhe 看着": what a character is read like in each word. */
+const READINGS = /^(\s*\p{Script=Han}) ((?=\S*[à-ǜ])(?:[a-zà-ɡ]+ \p{Script=Han}+[\s，；]*){2,})$/u;
+export const withReadings = (text: string) =>
+  text.replace(/.+/g, (line) =>
+    ALL_READ.test(line)
+      ? Array.from(line.matchAll(READ), ([, word, sound]) => word + CELL + sound).join('\n')
+      : line.replace(READINGS, (_, word, sounds: string) => word + CELL + sounds.replace(/\s+/g, ' ')),
+  );
+
 /** How the names of accounts begin. Each further one has a line of its own, and files lose how far that is set in. */
 const ACCOUNTS =
   '银行存款|其他货币资金|交易性金融|应收|应付|预付|预收|合同|坏账|其他应|其他债权|其他权益|其他业务|其他综合|其他收益|在途物资|原材料|发出商品|商品进销|委托|周转材料|包装物|低值易耗|存货|待处理|待摊|长期|债权投资|持有|投资|固定资产|累计|在建工程|工程物资|无形资产|商誉|使用权|租赁|递延|短期借款|应交|预计负债|专项|实收资本|股本|资本公积|盈余公积|本年利润|利润分配|生产成本|制造费用|劳务成本|研发支出|主营业务|营业外|公允价值|税金及附加|销售费用|管理费用|财务费用|资产减值|信用减值|资产处置|所得税费用|以前年度|库存|现金|材料|事业|财政|零余额|业务活动|单位管理|经营';
@@ -61,7 +73,7 @@ const as = (like: RegExp, written: string) => (lines: string[]) =>
 const ALIKE = [
   // "唐 周昉 《簪花仕女图》", also below "朝代 画家 作品"
   {
-    like: /^(?=\P{L}*\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S+(?: \S+)?$/u,
+    like: /^(?=[\p{L}\d]\P{L}*\p{Script=Han}|\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S+(?: \S+)?$/u,
     least: 4,
     write: inColumns,
   },
@@ -75,7 +87,7 @@ const ALIKE = [
     // "林黛玉（潇湘馆）"
     /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,
     // "主细胞 胃蛋白酶原"
-    /^(\s*(?:[-*•·]\s+)?(?=\S*\p{Script=Han})[^\s，。；：:=＝→]{2,16}) (?=[^\s÷×+−=＝→/|])(?!.*\s{2}\S+ )([^：:=＝→。]+)$/u,
+    /^(\s*(?:[^\p{L}\d\s]\s+)?(?=\S*\p{Script=Han})[^\s，。；：:=＝→]{2,16}) (?=[^\s÷×+−=＝→/|])(?!.*\s{2}\S+ )([^：:=＝→。]+)$/u,
   ].map((like) => ({ like, least: 3, write: as(like, '$1  $2') })),
 ];
 

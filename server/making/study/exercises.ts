@@ -1,3 +1,5 @@
+import { ASKING } from './asks';
+import { namesThing, partedIn } from './borders';
 import { nameOf } from './headings';
 import type { Line } from './lines';
 
@@ -16,11 +18,22 @@ export const isContents = (title: string) =>
   /^(?:目\s*[录次]|[图表]\S{0,2}(?:目录|清单)|(?:table of )?contents|list of (?:tables|figures))$/i.test(
     title,
   );
-export const isExercise = ({ text, below, isTitle }: Line) =>
-  below.length > 0 && !isTitle && TELLS_NOTHING.test(nameOf(text));
+/** "测试" may as well head what a book says of tests. */
+const MAY_TELL = /^(?:练习|作业|检测|测[试验]|活动|讨论|问题|思考|探究)$/;
+/** "白盒测试依据程序内部逻辑", but neither "说出细胞膜的功能" nor "小组讨论：…" */
+function says({ text }: Line) {
+  const { name } = partedIn(text) ?? {};
+  return !!name && namesThing(name) && !TELLS_NOTHING.test(name);
+}
+export function isExercise({ text, below, isTitle }: Line) {
+  const name = nameOf(text);
+  if (!below.length || isTitle || !TELLS_NOTHING.test(name)) return false;
+  return !MAY_TELL.test(name) || !below.some(says) || below.some((line) => ASKING.test(line.text));
+}
 
 /** A question with its options tells nothing, and most of the options are wrong. */
 export function withoutQuestions(text: string) {
+  if (!ASKING.test(text)) return text;
   const left: string[] = [];
   for (const line of text.split('\n')) {
     if (!/^[A-H]\s?[.．、]/.test(line)) left.push(line);

@@ -31,8 +31,8 @@ const UNTRUE = new RegExp(
     String.raw`^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^[错误]\d+[\s：:、.]|^我?以为|^(?:旧[法规]|原规定|修[改订]前)[^：:，]{0,2}[：:]`,
   ].join('|'),
 );
-/** "图 1　遗忘曲线" names a picture that isn't there. */
-const CAPTION = /^图\s?\d+(?:[-.]\d+)*[\s：:]/;
+/** "图 1　遗忘曲线" names a picture that isn't there, and "Genetics  Chapter 3" what all belongs to. */
+const CAPTION = /^图\s?\d+(?:[-.]\d+)*[\s：:]|^[a-z\s]*\b(?:chapter|unit|lesson|lecture|week)\s*\d+$/i;
 export const isTrue = ({ text, row }: Line) =>
   !!row || ![EXAMPLE, UNTRUE, UNSURE, CAPTION].some((way) => way.test(text));
 
@@ -51,7 +51,7 @@ function answerTo({ below }: Line) {
 export function questionIn(line: Line): Found | undefined {
   if (!isAsked(line)) return;
   const words = line.text.replace(ASKED, '');
-  const [, question = '', answer = ''] = /^(.+?[?？]|.+)(.*)$/.exec(words) ?? [];
+  const [, question = '', answer = ''] = /^(.+?[?？]|.+)\s*(.*)$/.exec(words) ?? [];
   const front = words === line.text ? question : question.replace(/(?<![?？。])$/, '？');
   const [, within = answer] = /^\s*[（(]([^（）()]+)[）)]/.exec(answer) ?? [];
   const back = [within, ...allOf(answerTo(line)).map(({ text }) => text)].filter(Boolean).join('\n');
@@ -148,6 +148,11 @@ const HOLDS_WHEN =
   /^(?!是)[^。；：]*(?:的(?=，)(?<!是[^，。；]*)|的\p{Script=Han}{2,8}(?=[无有]效))|^(?!可以|应当|不得|必须|有权)[^。；：，]*(?=，(?:可以|视为))/u;
 /** "依照", "限制民事行为能力人实施的依法": a phrase that goes on to the next sign. */
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
+/** Who acts in many rules: "行政机关", "国家". */
+export const ACTS = /^(?:国家|法律|当事人|[^的]{0,8}(?:机关|部门|单位|机构|法院|政府|人员|[营产费动资]者))$/;
+/** Of what such a rule is: "应当自立案之日起" before "九十日内…", "对食品生产" before "实行许可制度". */
+const OF_WHAT =
+  /^应当[自在][^，。；：]*?(?:起|的)(?=[\d一二三四五六七八九十百]+(?:个?工作日|日|个?月|年|小时))|^对[^，。；：]+?(?=实[行施]|采取|进行|给予)/;
 /** What of the words behind a name still belongs to it: "回顾疗法" behind "人生", "对公婆" behind "丧偶儿媳". */
 function restOf(name: string, said: string, beside: readonly Stretch[]) {
   const [, clause = '', sign] = /^([^，。；：:]+)([，：:])/.exec(said) ?? [];
@@ -158,6 +163,8 @@ function restOf(name: string, said: string, beside: readonly Stretch[]) {
   // "恶露" behind "白色", beside "血性恶露"
   const kind = said.slice(0, 2);
   const isOfKind = beside.some(({ role, text }) => role === 'N' && text.length > 2 && text.endsWith(kind));
+  const ofWhat = ACTS.test(name) && OF_WHAT.exec(said)?.[0];
+  if (ofWhat) return ofWhat;
   return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : towards || (isOfKind ? kind : ''));
 }
 /** So much a sentence says at most before "情况紧急的" that this goes on about. */

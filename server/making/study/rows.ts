@@ -1,5 +1,5 @@
 import { outsidePrograms } from '@/lib/markdown';
-import { withEntries, withSigns } from './alike';
+import { withEntries, withReadings, withSigns } from './alike';
 import { withoutSheet } from './asides';
 import { partedIn, saysAlike } from './borders';
 import { ASPECT } from './definitions';
@@ -168,10 +168,10 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
 /** A longer line is no row of things, whose parts stand between wide gaps or strokes, or else blanks that belong to no sign. */
 const LONGEST = 200;
 const BESIDE = [/\s{2,}|[\t\u3000]|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=＝—–≈-])/];
-/** "HTTP 80" and "钠 +1": a name and a value, each in Chinese or not. */
+/** "HTTP 80" and "钠 +1": a name and a value, each in Chinese or not, but not "交通：古义 交错相通" beside "今义 运输事业". */
 const shapeOf = (part: string) =>
   /^[\p{L}\d《]\S* .*[\p{Script=Han}\d]/u.test(part) &&
-  part.replace(/[^\s\p{Script=Han}]+/gu, '').replace(/\p{Script=Han}+/gu, '1');
+  part.replace(/[^\s：:\p{Script=Han}]+/gu, '').replace(/\p{Script=Han}+/gu, '1');
 /** "控制→成本法   共同控制、重大影响→权益法": where each part has such a sign of its own, each says something by itself. */
 function sayEach([first = '', ...others]: string[]) {
   const isSigned = /^(?:colon|sign|equals)$/.test(partedIn(first)?.by ?? '');
@@ -218,7 +218,7 @@ const withCommands = (text: string) =>
 
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
-  withRows(withCommands(text.replaceAll(CELL, '')), withSigns, ({ name, cells }) => {
+  withRows(withReadings(withCommands(text.replaceAll(CELL, ''))), withSigns, ({ name, cells }) => {
     const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
     const means = textsOf('means').join('；');
     const told = cells.flatMap(({ kind, aspect, text }) =>

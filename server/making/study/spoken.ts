@@ -62,9 +62,9 @@ function answers({ who, words }: Said, last?: Said) {
   );
 }
 
-/** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "谁主张谁举证" asks. */
+/** Who types to others leaves out the mark: "醉驾几年不能考". Neither "什么时候吃都行" nor "警告牌放哪：车后50米" asks. */
 const WONDERS =
-  /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
+  /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远宽深]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1)|[^：]*：.)/u;
 const isQuestion = ({ words }: Said) => (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words);
 /** "德育的也发一下", "教学法的来点呗", "心电图的谁会": they want to be told, and say nothing of what. */
 const WANTS =

@@ -1,4 +1,5 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
+import { ASKING } from '../../study/asks';
 import { alike, HELD } from '../lines';
 import { FIGURE, type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
@@ -28,9 +29,6 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 /** Of the two, notes are taken for a paper more easily. */
 const FAVOURED = { N: 12 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
-/** "( B )" and "是（乔达摩）" ask; "(前额)" only says more, and "？牛蒡子" is in doubt. */
-const ASKS =
-  /\S[^\S\n]*[?？]|_{2,}|(?:[(（]|(?<=[是为在于以了由称叫到的有])[(（][^()（）\n]{0,11})[\sA-H√×✓对错TF，、,]{0,9}[)）]|答案|解[:：]|题|^\s*[(（【[]?[A-H](?:[.．、)）】\]]|\s)/m;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
@@ -67,12 +65,17 @@ function runsOf(text: string, seen: string) {
 const FIGURES = new RegExp(FIGURE, 'gu');
 /** A text as a paper and the notes beside it; either may be empty. */
 export function paperAndNotes(text: string) {
+  if (!ASKING.test(text)) return { paper: '', notes: text };
   const written = linesAlike(text);
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
   const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {
     const own = lines.join('\n');
-    const asks = 2 * kinds.filter((one) => one === 'P').length > kinds.length && ASKS.test(own);
-    return { own, isLong: kinds.length > FEW, isOfPaper: asks || HAS_OPTIONS.test(own) };
+    const isTaken = 2 * kinds.filter((one) => one === 'P').length > kinds.length;
+    return {
+      own,
+      isLong: kinds.length > FEW,
+      isOfPaper: ASKING.test(own) && (isTaken || HAS_OPTIONS.test(own)),
+    };
   });
   const hasPaper = runs.some(({ isOfPaper }) => isOfPaper);
   const textOf = (areNotes: boolean) =>

@@ -17,9 +17,9 @@ const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?
 /** How many more brackets open than close. */
 const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
-/** "√3/2", "≠昏迷", "-18℃", "-tion", "→↑SV", but neither "1937-1945" nor "A - B" */
+/** "√3/2", "√[p(1−p)/n]", "≠昏迷", "-18℃", "-tion", "→↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
-  /(?:[≠≥≤]\s*|[《“"「（(＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
+  /(?:[≠≥≤]\s*|√\[|[《“"「（(＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
