@@ -252,7 +252,7 @@ test('a question about one option isn’t answered by what is said of another, n
   const text =
     '对于没有造成损害的中止犯，（　）A.可以从轻处罚 B.应当减轻处罚 C.应当免除处罚 答案：C 解析：第二十四条。造成损害的，应当减轻处罚。';
   expect(explained(text, '为什么不是可以从轻处罚？')).toMatch(/”\n\n题目给的答案是 \*\*C\. 应当免除处罚\*\*/);
-  expect(() => explained('解方程 x²-5x+6=0')).toThrow('没有找到能肯定的答案');
+  expect(() => explained('解方程 x²-5x+6=0')).toThrow('没有能回答这道题的内容');
 });
 
 test('a card on a gap tells its sentence once', () => {

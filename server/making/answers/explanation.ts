@@ -27,7 +27,7 @@ export function makeExplanation(
   if (several.length > 1) return explainEach(several, known);
   const told = question ? undefined : answersTo(optionsIn(text).question, known);
   const answer = asked ? answerTo(asked, question, text, known) : undefined;
-  if (told && !told.found.length && !answer) refuse(404, untoldOf(told.close));
+  if (told && !told.found.length && !answer) refuse(404, untoldOf(told.close, text));
   return [
     ...(question ? solved(question, known) : ['## 原题', text]),
     ...(told?.found.length
@@ -52,7 +52,13 @@ function explainEach(questions: Question[], known: Known[]) {
     question.answer ? { found: [], close: [] } : answersTo(question.question, known),
   );
   if (questions.every(({ answer }, place) => !answer && !told[place]?.found.length))
-    refuse(404, untoldOf(told.flatMap(({ close }) => close)));
+    refuse(
+      404,
+      untoldOf(
+        told.flatMap(({ close }) => close),
+        questions.map(({ question }) => question).join('\n'),
+      ),
+    );
   return questions
     .flatMap((question, place) => [
       `## 第 ${place + 1} 题`,
@@ -67,12 +73,15 @@ function explainEach(questions: Question[], known: Known[]) {
     .join('\n\n');
 }
 
-/** Whether what comes closest answers it, its reader sees. */
-const untoldOf = ([closest]: Answer[]) =>
-  [
+/** Whether what comes closest answers it, its reader sees; what has no word of it does not. */
+function untoldOf(close: Answer[], asked: string) {
+  const words = termsIn(asked).flatMap(({ word }) => (word.length > 1 ? word : []));
+  const closest = close.find(({ sentence }) => words.some((word) => sentence.includes(word)));
+  return [
     closest ? CLOSEST + cited(closest) : '你的资料里没有能回答这道题的内容',
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
+}
 
 /** "答案：C", "答案选C", "答案 5m/s²", "选C"; "答案是什么" only asks for it. */
 const ANSWER =
