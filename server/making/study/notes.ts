@@ -150,9 +150,9 @@ const HOLDS_WHEN =
 const isOpen = (name: string) => /依法$/.test(name) || /^[pcd]$/.test(wordsOf(name).at(-1)?.tag ?? '');
 /** Who acts in many rules: "行政机关", "国家". */
 export const ACTS = /^(?:国家|法律|当事人|[^的]{0,8}(?:机关|部门|单位|机构|法院|政府|人员|[营产费动资]者))$/;
-/** Of what such a rule is: "应当自立案之日起" before "九十日内…", "对食品生产" before "实行许可制度". */
+/** Of what such a rule is: "应当在施工前" before "编制方案", "应当自立案之日起" before "九十日内…", "对食品生产" before "实行许可制度". */
 const OF_WHAT =
-  /^应当[自在][^，。；：]*?(?:起|的)(?=[\d一二三四五六七八九十百]+(?:个?工作日|日|个?月|年|小时))|^对[^，。；：]+?(?=实[行施]|采取|进行|给予)/;
+  /^应当[自在][^，。；：]*?(?:起|的)(?=[\d一二三四五六七八九十百]+(?:个?工作日|日|个?月|年|小时))|^(?:应当|必须|不得)在[^，。；：]{2,24}?[前后时内](?=\p{Script=Han}{3})|^对[^，。；：]+?(?=实[行施]|采取|进行|给予)/u;
 /** What of the words behind a name still belongs to it: "回顾疗法" behind "人生", "对公婆" behind "丧偶儿媳". */
 function restOf(name: string, said: string, beside: readonly Stretch[]) {
   const [, clause = '', sign] = /^([^，。；：:]+)([，：:])/.exec(said) ?? [];
@@ -189,6 +189,16 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   for (const one of stretches) {
     const last = all.at(-1);
     const isTold = one.role === 'F' && last?.role === 'N' && /^，?$/.test(text.slice(last.to, one.from));
+    // "总承包单位分包给其他单位的，分包单位应当…"
+    if (
+      one.role === 'N' &&
+      last?.role === 'N' &&
+      ACTS.test(one.text) &&
+      text.slice(last.to - 1, one.from) === '的，'
+    ) {
+      hold(last.from, one.to);
+      continue;
+    }
     const when = isTold ? restOf(last.text, text.slice(one.from, one.to + 1), stretches) : '';
     const from = one.from + when.length;
     if (when) hold(last?.from ?? 0, from);
@@ -225,7 +235,8 @@ function named({ name, before, scope = '', line: last }: Open, found: Stretch, l
   const isBrief = goesOn && /^(?:[^，]*最|唯一)[^，]*$/.test(own) && !/最|^唯一/.test(scope);
   // "疼痛特点为餐后痛" after "胃溃疡", but not "霍乱病因是细菌" after "流感病因"
   const isAspect =
-    ASPECT.test(own) || (isNext && !/[的、]/.test(own) && endsInAspect(own) && !endsInAspect(scope));
+    (ASPECT.test(own) && !ACTS.test(own)) ||
+    (isNext && !/[的、]/.test(own) && endsInAspect(own) && !endsInAspect(scope));
   const isPart = goesOn && (isBrief || own !== said || isAspect);
   // What "这种方法" means stands elsewhere.
   if (own !== said && !isPart) return {};
