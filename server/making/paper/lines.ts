@@ -5,7 +5,10 @@ import { FIGURE } from './marks';
 const unspaced = (line: string) =>
   /\p{Script=Han} \p{Script=Han}/u.test(line) && !/\p{Script=Han}{2}/u.test(line)
     ? line.replace(/(?<=\S) (?=\S)/g, '')
-    : line.replace(/(?<=\p{Script=Han}) (?=[，。、；：？！])|(?<=[，。、；：？！]) (?=\p{Script=Han})/gu, '');
+    : line.replace(
+        /(?<=\p{Script=Han}) (?=[，。、；：？！])|(?<=[A-O]) (?=[，、] [A-O])|(?<=[，。、；：？！]) (?=\p{Script=Han})/gu,
+        '',
+      );
 
 /** "我的答案: B:80;正确答案: C:443;", "参考答案 C  您选择了 A" */
 const CHOSEN_BESIDE =
@@ -31,6 +34,11 @@ const latin = (text: string) =>
   text.match(KANA)?.includes('イ')
     ? text.replace(KANA, (sign) => 'ABCDE'['アイウエオ'.indexOf(sign)] ?? '')
     : text;
+
+/** "（ A、C、D ）" says the same as "（ACD）", but "（A/C）" isn't sure. */
+const TOGETHER =
+  /(?<=(?<!\w)[(（【[][^\S\n]*)[A-O](?:(?:[^\S\n]|[,，、;；.．|/＋+&和及与])+[A-O])+(?=[^\S\n.．。]*[)）】\]])/g;
+const together = (letters: string) => (letters.includes('/') ? '' : letters.replace(/[^A-O]/g, ''));
 
 /** "<summary>点我看答案</summary>" */
 const FOLDED = /<summary>.{0,40}?(?:答案|解析|answer).{0,40}?<\/summary>\s*/gi;
@@ -63,6 +71,7 @@ const written = (text: string) =>
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, (sign) => sign.normalize('NFKC'))
     .replace(/^.*$/gm, unspaced)
+    .replace(TOGETHER, together)
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
     // Emoji

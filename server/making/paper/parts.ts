@@ -121,8 +121,8 @@ export function surely(found: Part[]) {
       last.text += `\n${text}`;
       continue;
     }
-    // "**" says nothing, and neither does what somebody chose, unless that is said to be right.
-    if (/[OA]/.test(role) && !SAYS.test(text)) continue;
+    // "**" and "（ ）" say nothing, and neither does what somebody chose, unless that is said to be right.
+    if (/[OA]/.test(role) ? !SAYS.test(text) : role === 'R' && !/[^\s()（）【】[\]]/.test(text)) continue;
     if (isBegun(part, 'chosen')) {
       if (!/回答正确/.test(text) || isJudgement(told(text))) continue;
       role = 'A';

@@ -14,9 +14,10 @@ export const PAPERS = {
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
-/** "b" below "d. …" counts no further option, and names one above, as does "c 注意和COUNT区分". */
+const IN_BRACKETS = /^\s*[(（【[]\s*([A-O])[A-O]*\s*[)）】\]]\s*$/;
+/** "b" below "d. …" counts no further option, and names one above, as do "c 注意和COUNT区分" and "（BC）" behind it. */
 function namesOption(text: string, option: string) {
-  const [, letter = '', words] = /^\s*([A-Oa-h])(?:\s+(\S)|\s*$)/.exec(text) ?? [];
+  const [, letter = '', words] = /^\s*([A-Oa-h])(?:\s+(\S)|\s*$)/.exec(text.replace(IN_BRACKETS, '$1')) ?? [];
   const [, last = '', stop = ''] = /^\s*[(（]?([A-Oa-h])([\s.．、:：)）])/.exec(option) ?? [];
   return !!letter && letter <= last && (!words || (!!stop.trim() && !/a/i.test(letter)));
 }
@@ -29,7 +30,8 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
   for (const [at, { text, isFirst, isApart }] of pieces.entries()) {
     const last = parts.at(-1);
     let role = roles[at] ?? '';
-    if (isFirst && last?.role === 'O' && /[OQX]/.test(role) && namesOption(text, last.text)) role = 'A';
+    const mayName = isFirst ? /[OQX]/.test(role) : /[OR]/i.test(role) && IN_BRACKETS.test(text);
+    if (last?.role === 'O' && mayName && namesOption(text, last.text)) role = 'A';
     // What stands behind an answer goes on with no option.
     else if (role === 'o' && last?.role === 'A') role = 'E';
     else if (last && /[AE]/.test(last.role) && SUM.test(text)) role = last.role.toLowerCase();

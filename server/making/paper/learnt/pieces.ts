@@ -39,9 +39,9 @@ const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，�
 /** "3×10", "√2", "维生素C片" */
 const WORDS =
   /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
-/** "P(A)", "Al(OH)3", "36×24", and "（ C ）1．", which belongs to its number */
+/** "P(A)", "Al(OH)3", "36×24", "A和C", and "（ C ）1．", which belongs to its number */
 const FORMULA =
-  /^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
+  /(?<=(?<![A-Za-z])[A-O])[和及与](?=[A-O](?![A-Za-z]))|^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
 const asWord = (text: string) => 'x'.repeat(text.length);
 
 /**
