@@ -216,6 +216,9 @@ const LEFT =
 const COUNTED = /^[①-⑧]\s*(?![①-⑧、,，和与是能为在有可会])\S/;
 /** A question with all its options, and nothing of another in them. */
 const isSound = ({ options, answer }: Printed) =>
+  options.length !== 1 &&
+  // "③④ D②③"
+  !options.at(-1)?.text?.match(`\\s${LETTERS[options.length]}[^A-Za-z\\s]`) &&
   !LEFT.test([...options.map(({ text }) => text), answer].join('\n')) &&
   !options.some(({ text }) => COUNTED.test(text ?? '')) &&
   options.every(({ label }, at) => label === LETTERS[at] || options === RIGHT_OR_WRONG);

@@ -23,8 +23,8 @@ const BORDER = new RegExp(
     String.raw`(?<=[。；;？?！!]|\. |^.{1,20}[：:])`,
     String.raw`(?<=\s{2}|\t|\|)(?=\S)|(?<=\s)(?=[\p{Script=Han}(（【[])|(?<=[\p{Script=Han})）】\]]\s)(?=\S)`,
     // Letters and numbers that may count something
-    String.raw`(?<![A-Za-z\d.])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s\p{Script=Han}])|(?=[B-H][.．、][^A-Z])`,
-    String.raw`(?<=\s|。|？)(?=[A-H][\d\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
+    String.raw`(?<![A-Za-z\d.])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s《“"「『\p{Script=Han}])|(?=[B-H][.．、][^A-Z])`,
+    String.raw`(?<=\s|。|？)(?=[A-H][\d①-⑳\p{Sc}\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
     String.raw`(?<![\d.A-Za-z]|\d\s?[—–~～一至-]\s?)(?=\d{1,3}\s*(?:[.．、)）—–~～一至-]|[:：](?!\d)|[A-O√×对错]))`,
     '(?=(?:参考|正确)?答案|解析)|(?=故?选[A-H]+$)(?<!选[A-H].*)',
   ].join('|'),
@@ -54,8 +54,8 @@ function withoutBrackets(options: string) {
     options
       .replace(/(?<=(?:^|\s)[A-Ha-h])[)）]/g, '.')
       .replace(WORDS, asWord)
-      // "A．①是细胞核"
-      .replace(/(?<=[A-H][.．、:：]\s?)[①-⑳]/g, '字')
+      // "A．①是细胞核", "A①③"
+      .replace(/(?<=[A-H][.．、:：]?\s?)[①-⑳]+/g, ({ length }) => '字'.repeat(length))
       .replace(BRACKETS, (both: string, within: string, from: number) => {
         const to = from + both.length;
         const isBehindWord = /[\p{L}\d]/u.test(options[from - 1] ?? '');
