@@ -2,7 +2,7 @@ import type { Asked, Sheet } from './asked';
 import { HEADING, numberIn, pointsIn, SIGN } from './marks';
 
 const ANSWER = String.raw`(?:[A-O]+|(?<![A-Za-z])[a-h]{1,5}|[TF√×]|正确|错误|[对错]+(?!\p{Script=Han}))(?![A-Za-z])`;
-const COUNTS = String.raw`[(（【[]\d{1,3}[)）】\]]|\d{1,3}(?!\d|\s*[%℃分个]|[.．]\d)|[①-⑳]|(?<=[\s|])[一二三四五六七八九十]{1,3}(?=\s*[|\t\n])`;
+const COUNTS = String.raw`[(（【[]\d{1,3}[)）】\]]|\d{1,3}(?!\d|\s*[%℃分个]|[.．]\d)|(?<![①-⑳]|→)[①-⑳](?![①-⑳]|→)|(?<=[\s|])[一二三四五六七八九十]{1,3}(?=\s*[|\t\n])`;
 const TOKEN = new RegExp(`(${ANSWER})|${COUNTS}`, 'gu');
 /** Numbers and answers without a word between them: "1-3 ACB", "题号 1 2 3" above "答案 A C B", "問1→2 問2→4" */
 const WORDLESS = new RegExp(

@@ -46,6 +46,8 @@ function withKeys(parts: Part[]) {
   // Hardly anything asks behind it.
   const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
   const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 8 * behind.length < asked;
+  // "答案：1、上海 2、1935" below all questions
+  const isOnly = isAgain && parts.filter(({ role }) => role === 'A').length === 1;
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
@@ -53,7 +55,8 @@ function withKeys(parts: Part[]) {
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
     const next = parts[at + 1];
-    const isTitle = part.role === 'A' && !told(text) && next?.role === 'K' && KEYED.test(next.text);
+    const isTitle =
+      part.role === 'A' && !told(text) && next?.role === 'K' && (isOnly || KEYED.test(next.text));
     const role = isCounted || isTitle ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K')

@@ -1,6 +1,6 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, withoutPages } from '../columns';
-import { alike, withoutTables } from '../lines';
+import { alike, withOrdered, withoutTables } from '../lines';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -43,7 +43,7 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
 
 /** The parts of a paper, as whoever has seen many may take them: answers are overlooked more easily than anything else. */
 export function partsIn(text: string): Part[][] {
-  const pieces = piecesOf(withoutPages(inOneColumn(inOwnLines(withoutTables(alike(text))))));
+  const pieces = piecesOf(withoutPages(inOneColumn(inOwnLines(withoutTables(withOrdered(alike(text)))))));
   const looks = looksOf(pieces);
   return [0, 30].map((more) => partsOf(pieces, rolesIn(looks, PAPERS, { A: more })));
 }

@@ -1,4 +1,5 @@
 import { HELD } from '../lines';
+import { SEQUENCE } from '../marks';
 
 /** A stretch of a text within which nothing else begins. */
 export type Piece = {
@@ -42,6 +43,7 @@ const WORDS =
 /** "P(A)", "Al(OH)3", "36×24", "A和C", and "（ C ）1．", which belongs to its number */
 const FORMULA =
   /(?<=(?<![A-Za-z])[A-O])[和及与](?=[A-O](?![A-Za-z]))|^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
+const SEQUENCES = new RegExp(SEQUENCE, 'g');
 const asWord = (text: string) => 'x'.repeat(text.length);
 
 /**
@@ -80,7 +82,11 @@ export function piecesOf(text: string): Piece[] {
     let blank = '';
     let isFirst = true;
     begin += whole.length + 1;
-    for (const { length } of line.replace(FORMULA, asWord).replace(OPTIONS, withoutBrackets).split(BORDER)) {
+    for (const { length } of line
+      .replace(SEQUENCES, asWord)
+      .replace(FORMULA, asWord)
+      .replace(OPTIONS, withoutBrackets)
+      .split(BORDER)) {
       const part = whole.slice(from - start, from - start + length);
       const last = pieces.at(-1);
       // "### " belongs to what it marks.
