@@ -6,7 +6,15 @@ const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=H
 /** Words that only join others: "氧气的密度", "呈碱性", "1842年". But "我的" is not "我". */
 const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{3})年(?!\d)/g;
 const DIGITS = '零一二三四五六七八九';
-const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])?/g;
+const UNITS: Record<string, number> = { 十: 10, 百: 100, 千: 1000 };
+/** "一百零五" and "二十", but of "一九四九" each digit alone */
+const NUMERAL = /(?:[一二三四五六七八九]?[十百千]零?)+[一二三四五六七八九]?|[零一二三四五六七八九]/g;
+function figuresOf(numeral: string) {
+  let value = 0;
+  for (const [, digit = '', unit = ''] of numeral.matchAll(/([一二三四五六七八九]?)([十百千]?)/g))
+    value += (digit ? DIGITS.indexOf(digit) : Number(!!unit)) * (UNITS[unit] ?? 1);
+  return String(value);
+}
 
 /**
  * A typed answer without what tells nothing: how wide its signs are, capitals, blanks, punctuation, which figures it
@@ -23,14 +31,16 @@ function compared(text: string) {
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
+    .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
     .replace(/(?<![\d,])\d{1,3}(?:,\d{3})+(?![\d,])/g, (number) => number.replaceAll(',', ''));
   const words = narrow
     .replace(MARKS, '')
     .replace(BESIDE_WORDS, '')
-    .replace(TENS, (_, tens = '一', ones = '零') => tens + ones)
-    .replace(/[零一二三四五六七八九]/g, (digit) => `${DIGITS.indexOf(digit)}`);
+    .replaceAll('两', '二')
+    .replaceAll('〇', '零')
+    .replace(NUMERAL, figuresOf);
   return words.replace(JOINING, '') || words || narrow;
 }
 
