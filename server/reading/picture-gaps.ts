@@ -2,8 +2,8 @@ import type { Cv } from './open-cv';
 import { type Ink, type Line, lyingBy, type Place, partOf, pointIn, seenFrom } from './picture-frames';
 import { widestIn } from './picture-ink';
 
-/** How far below the middle of a line gaps are drawn, in its heights. */
-const [HIGHEST, LOWEST] = [0.25, 0.75];
+/** How far below the middle of a line gaps are drawn, in its heights; letters like "y" reach below them. */
+const [HIGHEST, LOWEST] = [0.15, 0.75];
 /** A gap as it would stand in a line of words or beside it, as a word. */
 export function gapBy(words: Place, gap: Place): Place | undefined {
   const { right, down } = seenFrom(words, gap);

@@ -272,11 +272,17 @@ test(
 test(
   'a photo keeps the thin signs at the ends of its lines, room to write in, and the blanks of a key',
   async () => {
-    const lines = ['1型糖尿病起病急。', '胰岛素由________分泌。', '答案：1. B    2. A    3. ABD'];
+    const lines = [
+      '1型糖尿病起病急。',
+      '胰岛素由________分泌。',
+      '2. my joy ________ goes by.',
+      '答案：1. B    2. A    3. ABD',
+    ];
     const { pages } = await reader.read(files.keep('a.jpg', await photo(0.6, lines)));
     expect(pages[0]?.replace(/(?<=[.，、]) | (?=_)|(?<=_) /g, '').split('\n')).toEqual([
       '1型糖尿病起病急。',
       '胰岛素由____分泌。',
+      '2.my joy____goes by.',
       '答案：1.B 2.A 3.ABD',
     ]);
   },
