@@ -35,11 +35,6 @@ const latin = (text: string) =>
     ? text.replace(KANA, (sign) => 'ABCDE'['アイウエオ'.indexOf(sign)] ?? '')
     : text;
 
-/** "（ A、C、D ）" says the same as "（ACD）", and "（② ①）" as "（②①）", but "（A/C）" isn't sure. */
-const TOGETHER =
-  /(?<=(?<!\w)[(（【[][^\S\n]*)[A-O①-⑧](?:(?:[^\S\n]|[,，、;；.．|/＋+&和及与])+[A-O①-⑧])+(?=[^\S\n.．。]*[)）】\]])/g;
-const together = (letters: string) => (letters.includes('/') ? '' : letters.replace(/[^A-O①-⑧]/g, ''));
-
 /** "<summary>点我看答案</summary>" */
 const FOLDED = /<summary>.{0,40}?(?:答案|解析|answer).{0,40}?<\/summary>\s*/gi;
 /** They only fold answers away, or dress words. */
@@ -71,7 +66,6 @@ const written = (text: string) =>
     .replace(RUN, (run) => run.slice(0, 200))
     .replace(WIDE, (sign) => sign.normalize('NFKC'))
     .replace(/^.*$/gm, unspaced)
-    .replace(TOGETHER, together)
     .replace(/^(\s*)[-*+] \[ \] /gm, '$1○ ')
     .replace(/^(\s*)[-*+] \[[xX]\] /gm, '$1√ ')
     // Emoji
@@ -105,7 +99,7 @@ const THINGS = [
 /** Below a heading, "（1）…" is a question itself. */
 const BELOW_COUNTED = '(?<=^[^\\S\\n]*[(（]?\\d{1,3}[)）.．、\\s].{0,200})\\s*\\n\\s*';
 const TO_ORDER = new RegExp(
-  `(?<=(?:顺序|排[列序]|先后).{0,40})(?:(?:[^\\S\\n]*|${BELOW_COUNTED})(?:${THINGS.join('|')})|1[、.．]\\s*${THING})`,
+  `(?<=(?:顺序|排[列序]|先后|\\border\\b).{0,40})(?:(?:[^\\S\\n]*|${BELOW_COUNTED})(?:${THINGS.join('|')})|1[、.．]\\s*${THING})`,
   'gmu',
 );
 /** What is to be put in order stays with what asks for it. */

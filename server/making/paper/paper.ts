@@ -68,7 +68,7 @@ const LABEL = /^[*【\s]*(?:答案)?解析[】：:*\s]+/;
 const BESIDE = /(?<=[。.！!])(?:[^\S\n]{2,}|——|←)(?=\S[^\n]*$)/;
 const ORDER = /顺序|排[列序]|\border\b/i;
 /** "把下列事件排序。" without these events */
-const ORDERS_NOTHING = /(?:[下以]列|[下上]面|[把将给]).*排[列序][\s()（）。：:]*$/;
+const ORDERS_NOTHING = /(?:下列|以下|[下上]面).*排[列序][\s()（）。：:]*$/;
 /** No question has more to read before it. */
 const LONGEST_ASKED = 5000;
 /** The question as it stands, if it is whole; without an answer where that isn't sure. */

@@ -2,7 +2,7 @@ import { grouped } from '@/lib/grouped';
 import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
 import type { Part } from './learnt/parts';
-import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
+import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SEQUENCE, SIGN, SIGNED } from './marks';
 
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
@@ -35,7 +35,7 @@ export const isBegun = ({ text }: Part, field: string) => {
 
 /** "1. B", "试题 2 A", "1-5 BACDA", "(1) ②", "题号 1 2 3" */
 const KEYED = new RegExp(
-  `^[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
+  `^(?!\\s*(?:${SEQUENCE}))[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
   'u',
 );
 /** A key in words has a title, or counts again as the questions did; any other "1. …" counts the points of an answer. */

@@ -15,7 +15,7 @@ export const NUMBERED_GAP =
   /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
 
 /** What parts an option from the next. */
-const END = /\s*(?:；|(?<=\p{Script=Han});|\s\|)?\s*$/u;
+const END = /\s*(?:；|(?<=\p{Script=Han});|\s\||[(（【[])?\s*$/u;
 /** "单元测验（二）" */
 const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 

@@ -30,6 +30,7 @@ const FAVOURED = { N: 12 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
 const ASKS =
   /[?？]|_{2,}|[(（][^()（）\n]{0,12}[)）]|答案|解[:：]|题|^\s*[(（【[]?[A-H](?:[.．、)）】\]]|\s)/m;
+const ANSWERS = /^\s*答案?\s*[:：]/gm;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
@@ -73,8 +74,9 @@ export function paperAndNotes(text: string) {
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
   const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {
     const own = lines.join('\n');
+    const isAnswered = (own.match(ANSWERS)?.length ?? 0) > 1;
     const asks = 2 * kinds.filter((one) => one === 'P').length > kinds.length && ASKS.test(own);
-    return { own, isLong: kinds.length > FEW, isOfPaper: asks || HAS_OPTIONS.test(own) };
+    return { own, isLong: kinds.length > FEW, isOfPaper: asks || isAnswered || HAS_OPTIONS.test(own) };
   });
   const hasPaper = runs.some(({ isOfPaper }) => isOfPaper);
   const textOf = (areNotes: boolean) =>

@@ -1,7 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, withoutPages } from '../columns';
 import { alike, withOrdered, withoutTables } from '../lines';
-import { labelsIn, SIGN } from '../marks';
+import { labelsIn, SIGN, together } from '../marks';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -15,11 +15,12 @@ export const PAPERS = {
   file: 'server/making/paper/learnt/learnt.txt',
 };
 
-const IN_BRACKETS = /^\s*[(（【[]\s*([A-O])[A-O]*\s*[)）】\]]\s*$/;
+const ANSWERED = /^\s*[(（【[]\s*([A-O])[A-O]*\s*[)）】\]]\s*$/;
 /** "b" below "d. …" counts no further option, and names one above, as do "c 注意和COUNT区分" and "（BC）" behind it. */
 function namesOption(text: string, option: string) {
-  const [, letter = '', words] = /^\s*([A-Oa-h])(?:\s+(\S)|\s*$)/.exec(text.replace(IN_BRACKETS, '$1')) ?? [];
-  const [, last = '', stop = ''] = /^\s*[(（]?([A-Oa-h])([\s.．、:：)）])/.exec(option) ?? [];
+  const [, letter = '', words] = /^\s*([A-Oa-h])(?:\s+(\S)|\s*$)/.exec(text.replace(ANSWERED, '$1')) ?? [];
+  const [, last = '', stop = ''] =
+    /^\s*[(（]?([A-Oa-h])([\s.．、:：)）]|(?=\p{Script=Han}))/u.exec(option) ?? [];
   return !!letter && letter <= last && (!words || (!!stop.trim() && !/a/i.test(letter)));
 }
 
@@ -57,8 +58,9 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
   for (const [at, { text, isFirst, isApart }] of pieces.entries()) {
     const last = parts.at(-1);
     let role = roles[at] ?? '';
-    const mayName = isFirst ? /[OQX]/.test(role) : /[OR]/i.test(role) && IN_BRACKETS.test(text);
-    if (last?.role === 'O' && mayName && namesOption(text, last.text)) role = 'A';
+    const signs = together(text);
+    const mayName = isFirst ? /[OQX]/.test(role) : /[OR]/i.test(role) && ANSWERED.test(signs);
+    if (last?.role === 'O' && mayName && namesOption(signs, last.text)) role = 'A';
     // What stands behind an answer goes on with no option.
     else if (role === 'o' && last?.role === 'A') role = 'E';
     else if (role === 'Q' && OF_KIND.test(text)) role = 'H';
@@ -67,7 +69,7 @@ function partsOf(pieces: Piece[], roles: string[]): Part[] {
     // "5. 材料分析题" asks only below its text.
     if (isRead) role = last?.role === 'Q' && !/[?？。]\s*$/.test(last.text) ? 'q' : isFirst ? 'T' : 't';
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
-    else parts.push({ role, text, isFirst, isApart });
+    else parts.push({ role, text: role === 'A' ? signs : text, isFirst, isApart });
   }
   return parts;
 }

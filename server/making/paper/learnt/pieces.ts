@@ -1,5 +1,5 @@
 import { HELD } from '../lines';
-import { SEQUENCE } from '../marks';
+import { IN_BRACKETS, SEQUENCE } from '../marks';
 
 /** A stretch of a text within which nothing else begins. */
 export type Piece = {
@@ -44,7 +44,9 @@ const WORDS =
 const FORMULA =
   /(?<=(?<![A-Za-z])[A-O])[和及与](?=[A-O](?![A-Za-z]))|^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
 const SEQUENCES = new RegExp(SEQUENCE, 'g');
+const TOGETHER = new RegExp(IN_BRACKETS, 'g');
 const asWord = (text: string) => 'x'.repeat(text.length);
+const asSign = (text: string) => 'A'.repeat(text.length);
 
 /**
  * A line as it is parted: what is in brackets within an option, as in "Al(OH)3" and "新疆（自治区）", is a word of it, unless
@@ -83,6 +85,7 @@ export function piecesOf(text: string): Piece[] {
     let isFirst = true;
     begin += whole.length + 1;
     for (const { length } of line
+      .replace(TOGETHER, asSign)
       .replace(SEQUENCES, asWord)
       .replace(FORMULA, asWord)
       .replace(OPTIONS, withoutBrackets)
