@@ -1,8 +1,8 @@
 import type { Asked, Sheet } from './asked';
-import { HEADING, numberIn, pointsIn, SEQUENCE, SIGN } from './marks';
+import { HEADING, numberIn, pointsIn, SIGN } from './marks';
 
 const ANSWER = String.raw`(?:[A-O]+|(?<![A-Za-z])[a-h]{1,5}|[TF√×]|正确|错误|[对错]+(?!\p{Script=Han}))(?![A-Za-z])`;
-const COUNTS = String.raw`[(（【[]\d{1,3}[)）】\]]|\d{1,3}(?!\d|\s*[%℃分个]|[.．]\d)|(?<![①-⑳]|→)[①-⑳](?![①-⑳]|→)|(?<=[\s|])[一二三四五六七八九十]{1,3}(?=\s*[|\t\n])`;
+const COUNTS = String.raw`[(（【[]\d{1,3}[)）】\]]|\d{1,3}(?!\d|\s*[%℃分个]|[.．]\d)|[①-⑳]|(?<=[\s|])[一二三四五六七八九十]{1,3}(?=\s*[|\t\n])`;
 const TOKEN = new RegExp(`(${ANSWER})|${COUNTS}`, 'gu');
 /** Numbers and answers without a word between them: "1-3 ACB", "题号 1 2 3" above "答案 A C B", "問1→2 問2→4" */
 const WORDLESS = new RegExp(
@@ -102,8 +102,6 @@ function below(heading: string, scope: Asked[], all: Asked[]) {
 /** "1. B", "（2）门", "第3题：", "（二）7. C" */
 const COUNT =
   /^(?:[(（][一二三四五六七八九十]+[)）]\s*(?=\d))?([(（【[]?)(?:第|试?题目?|[问問])?\s*(\d{1,3}(?![\d%℃])|[①-⑳])\s*[)）】\]题]*\s*(?:[.．、:：，]|[—–=-]+)?\s*/;
-/** "②①③" counts nothing. */
-const IS_ORDER = new RegExp(`^(?:${SEQUENCE})`);
 /** Where the next entry begins that nobody told apart from the one before. */
 const nextIn = (text: string, number: number, isBracketed: boolean) =>
   text.search(new RegExp(isBracketed ? `[(（]${number}[)）]` : `(?<=[\\s;；。])${number}[.．、:：]`));
@@ -145,7 +143,7 @@ export function keyOf({ asked, key }: Sheet) {
     for (const [at, letter] of letters.entries()) tell(scope[at] as Asked, letter);
     if (letters.length || own.length) continue;
     for (let rest = entry; rest; ) {
-      const [mark = '', bracket, numeral = ''] = (!IS_ORDER.test(rest) && COUNT.exec(rest)) || [];
+      const [mark = '', bracket, numeral = ''] = COUNT.exec(rest) ?? [];
       const number = numberIn(numeral);
       const end = nextIn(rest.slice(mark.length), number + 1, !!bracket);
       const text = rest.slice(mark.length, end < 0 ? undefined : mark.length + end).trim();

@@ -88,24 +88,6 @@ const written = (text: string) =>
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');
 
-/** "排序：①抹灰 ②砌墙 ③刷漆": things, on the same line and below, but neither their order nor what stands behind them */
-const THING =
-  '(?![①-⑧甲乙丙丁戊])[\\p{L}\\p{N}《“"].*?(?=\\s*(?:$|[^\\S\\n]A[.．、]|[(（【]?(?:正确|参考)?答案|[(（【]\\s*[①-⑧甲乙丙丁戊]))';
-const THINGS = [
-  ['①', '[②-⑧]'],
-  ['甲[、.．]', '[乙丙丁戊][、.．]'],
-  ['[(（]1[)）]', '[(（][2-8][)）]'],
-].map(([one, more]) => `${one}\\s*${THING}(?:\\n\\s*${more}\\s*${THING})*`);
-/** Below a heading, "（1）…" is a question itself. */
-const BELOW_COUNTED = '(?<=^[^\\S\\n]*[(（]?\\d{1,3}[)）.．、\\s].{0,200})\\s*\\n\\s*';
-const TO_ORDER = new RegExp(
-  `(?<=(?:顺序|排[列序]|先后|\\border\\b).{0,40})(?:(?:[^\\S\\n]*|${BELOW_COUNTED})(?:${THINGS.join('|')})|1[、.．]\\s*${THING})`,
-  'gmu',
-);
-/** What is to be put in order stays with what asks for it. */
-export const withOrdered = (text: string) =>
-  text.replace(TO_ORDER, (things) => HELD + things.trim().replace(/\n\s*/g, HELD));
-
 /** Tables in Markdown or with tabs between their cells. */
 const TABLE = /(\n*)(?:(?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^\t?[^\t\n]+\t.*(?:\n|$)){2,})/gm;
 /** The cells of a table in Markdown, or with tabs or blanks between them. */

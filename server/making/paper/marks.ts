@@ -17,14 +17,6 @@ export const together = (text: string) =>
 /** Nothing begins within these. */
 export const IN_BRACKETS = `(?<=(?<!\\w)[(（【[][^\\S\\n]*)${JOINED}(?=[^\\S\\n.．。]*[)）】\\]])`;
 
-/** "②①③", "（2）（1）（3）", "B→A→C": in which order things are to stand */
-export const SEQUENCE = ['[①-⑧]', '[(（][1-8][)）]', '[A-H]', '[甲乙丙丁戊]', '[1-8]']
-  .map((sign, at) => {
-    const next = at < 2 ? '(?: ?(?:->|[→＞>—、，,-]) ?)?' : ' ?(?:->|[→＞>—-]) ?';
-    return `(?<![\\w①-⑳])${sign}(?:${next}${sign}){2,}(?!\\w)`;
-  })
-  .join('|');
-
 export const NUMERAL = '(?:\\d{1,3}|[①-⑳]|[一二三四五六七八九十]{1,3})';
 const CHINESE = '零一二三四五六七八九';
 export function numberIn(numeral: string) {

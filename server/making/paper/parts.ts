@@ -2,7 +2,8 @@ import { grouped } from '@/lib/grouped';
 import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
 import type { Part } from './learnt/parts';
-import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SEQUENCE, SIGN, SIGNED } from './marks';
+import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
+import { SEQUENCE } from './order';
 
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
@@ -124,8 +125,8 @@ export function surely(found: Part[]) {
       last.text += `\n${text}`;
       continue;
     }
-    // "**" and "（ ）" say nothing, and neither does what somebody chose, unless that is said to be right.
-    if (/[OA]/.test(role) ? !SAYS.test(text) : role === 'R' && !/[^\s()（）【】[\]]/.test(text)) continue;
+    // "**" says nothing, and neither does what somebody chose, unless that is said to be right.
+    if (/[OA]/.test(role) && !SAYS.test(text)) continue;
     if (isBegun(part, 'chosen')) {
       if (!/回答正确/.test(text) || isJudgement(told(text))) continue;
       role = 'A';

@@ -50,12 +50,9 @@ function runsOf(text: string, seen: string) {
     const kind = own.length ? (2 * own.filter((one) => one === 'P').length > own.length ? 'P' : 'N') : '';
     const mark = markOf(line.trim());
     let run = runs.at(-1);
-    // "5. …" goes on where "4. …" stood, "问：…" with another, and "①…" with what asks for an order.
+    // "5. …" goes on where "4. …" stood, and "问：…" with another.
     const goesOn =
-      mark &&
-      (mark.shape === run?.mark?.shape
-        ? !mark.number || mark.number === run.mark.number + 1
-        : mark.number === 1 && /排[列序][^\n]*$/.test(run?.lines.at(-1) ?? ''));
+      mark && mark.shape === run?.mark?.shape && (!mark.number || mark.number === run.mark.number + 1);
     if (!run || (kind && run.kinds.at(-1) !== kind && !goesOn)) {
       run = { lines: [], kinds: [] };
       runs.push(run);

@@ -1,7 +1,8 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, withoutPages } from '../columns';
-import { alike, withOrdered, withoutTables } from '../lines';
+import { alike, withoutTables } from '../lines';
 import { labelsIn, SIGN, together } from '../marks';
+import { withOrdered } from '../order';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -39,12 +40,7 @@ const LONGEST_TEXT = 200;
 function isToRead(pieces: Piece[], roles: string[], at: number, last?: Part) {
   const [role = '', ...ahead] = roles.slice(at, at + LONGEST_TEXT);
   const { text } = pieces[at] as Piece;
-  const begins = TO_READ.test(
-    pieces
-      .slice(at, at + 4)
-      .map((one) => one.text)
-      .join(''),
-  );
+  const begins = TO_READ.test(pieces.slice(at, at + 4).reduce((line, one) => line + one.text, ''));
   const mayBe = begins || last?.role === 'T' ? /[AEXaexqo]/ : last?.role === 'H' ? /[AE]/ : /-/;
   // Below "材料：…" another question begins at once, or this is one itself.
   const isAbout = begins && role === 'Q' && ahead.find((one) => /[A-Z]/.test(one)) === 'Q';

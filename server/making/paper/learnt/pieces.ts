@@ -1,5 +1,6 @@
 import { HELD } from '../lines';
-import { IN_BRACKETS, SEQUENCE } from '../marks';
+import { IN_BRACKETS } from '../marks';
+import { SEQUENCE } from '../order';
 
 /** A stretch of a text within which nothing else begins. */
 export type Piece = {
