@@ -111,7 +111,7 @@ export function CalendarCard({ card, onAction }: ActionCardProps) {
   if (card.dismissed)
     return (
       <Barred color="#cccccc" faded>
-        <ThemedText type="hint">已忽略</ThemedText>
+        <ThemedText type="hint">{card.wasWritten ? '已更改或取消' : '已忽略'}</ThemedText>
       </Barred>
     );
   return (

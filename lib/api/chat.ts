@@ -33,6 +33,8 @@ export type SessionCardRow = {
   card_data: Record<string, unknown>;
   /** "confirmed", "dismissed", or still open. */
   status?: string;
+  /** It stood in the calendar before it was changed or called off. */
+  was_written?: boolean;
   created_at: string;
 };
 export type ProactiveMessage = {

@@ -7,6 +7,8 @@ export type ChatCard = {
   _dbId?: number | string;
   confirmed?: boolean;
   dismissed?: boolean;
+  /** It stood in the calendar before it was changed or called off. */
+  wasWritten?: boolean;
 } & Record<string, unknown>;
 
 /** A tool that an assistant suggests to open: a web page, or one of the app's own screens. */
@@ -47,12 +49,13 @@ export const cardFromEvent = (payload: Fields): ChatCard => ({
   type: textIn(payload, 'type', 'card_type') || 'unknown',
   _dbId: (payload._db_id ?? payload._dbId) as ChatCard['_dbId'],
 });
-export const cardFromRow = ({ id, card_type, card_data, status }: SessionCardRow): ChatCard => ({
+export const cardFromRow = ({ id, card_type, card_data, status, was_written }: SessionCardRow): ChatCard => ({
   ...card_data,
   type: card_type ?? 'unknown',
   _dbId: id,
   confirmed: status === 'confirmed',
   dismissed: status === 'dismissed',
+  wasWritten: was_written,
 });
 
 const plugin = (from: Fields, reason: unknown, otherwise: Partial<PluginCard>): PluginCard => ({

@@ -6,6 +6,13 @@ const NUMBERED = /^(\S.{0,100}?) {3,}\[?(?:Page )?(\d{1,4})\]?$/;
 const ENOUGH = 4;
 const ENDED = /[.!?:;。！？：；]["”’)）]?$/;
 
+/** Slides have no gaps between them: one foot after the other counts on, below what the slide says. */
+const countOn = (feet: { order: number; page: number }[]) =>
+  feet.every(({ order, page }, at) => {
+    const last = feet[at - 1];
+    return !last || (page === last.page + 1 && order > last.order + 1);
+  });
+
 /** A text without the running heads of its pages, on which its sentences go on. */
 export function withoutRunningHeads(text: string) {
   if (!/ {3}\[?(?:Page )?\d+\]?\r?$/m.test(text)) return text;
@@ -20,15 +27,21 @@ export function withoutRunningHeads(text: string) {
     );
     return at - before > 1 && after - at > 1;
   };
-  const heads = new Map<string, number[]>();
-  const pages = new Map<string, number>();
+  const heads = new Map<string, { order: number; page: number }[]>();
   for (const [order, { words }] of written.entries()) {
     const [, name = '', number] = NUMBERED.exec(words) ?? [];
-    if (!number || !isApart(order) || Number(number) <= (pages.get(name) ?? 0)) continue;
-    pages.set(name, Number(number));
-    heads.set(name, [...(heads.get(name) ?? []), order]);
+    const own = heads.get(name) ?? [];
+    if (!number || Number(number) <= (own.at(-1)?.page ?? 0)) continue;
+    own.push({ order, page: Number(number) });
+    heads.set(name, own);
   }
-  const dropped = new Set([...heads.values()].flatMap((orders) => (orders.length < ENOUGH ? [] : orders)));
+  const dropped = new Set(
+    [...heads.values()].flatMap((own) => {
+      const apart = own.filter(({ order }) => isApart(order));
+      const all = apart.length < ENOUGH && countOn(own) ? own : apart;
+      return all.length < ENOUGH ? [] : all.map(({ order }) => order);
+    }),
+  );
   if (!dropped.size) return text;
   // At the other edge stands the same on every page.
   const beside = [...dropped].flatMap((order) => [order - 1, order + 1].filter((one) => !dropped.has(one)));
@@ -44,7 +57,7 @@ export function withoutRunningHeads(text: string) {
     const last = written[order - 1];
     const isNewPage = dropped.has(order - 1);
     if (!isNewPage) kept.push(...lines.slice(next, place));
-    else if (!last || ENDED.test(kept.at(-1) ?? '')) kept.push('');
+    else if (!last || !isApart(order - 1) || ENDED.test(kept.at(-1) ?? '')) kept.push('');
     kept.push(lines[place] ?? words);
     next = place + 1;
   }

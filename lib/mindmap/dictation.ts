@@ -8,8 +8,12 @@ export function mindmapDictationSimilarity(answer: string, reference: string) {
   return 1 - distance(one, other) / Math.max(one.length, other.length);
 }
 
+/** What a node is called stands before it, where nobody sees it: "第二顺序：兄弟姐妹". */
+const LABEL = /^[^：:]{1,12}[：:](?=.)/;
 export const mindmapDictationMatch = (answer: string, reference: string, threshold = 0.8) =>
-  mindmapDictationSimilarity(answer, reference) >= threshold;
+  [reference, reference.replace(LABEL, '')].some(
+    (one) => mindmapDictationSimilarity(answer, one) >= threshold,
+  );
 
 /** How many letters have to be put in, taken out or replaced to make one text the other. */
 function distance(one: string, other: string) {

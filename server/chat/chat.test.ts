@@ -533,6 +533,11 @@ test.each([
   [`${DOUBTFUL}｜2099年5月4日的不跑了`, '晨跑 08:00, 晨跑 09:00, 开会 15:00'],
   // Step by step
   [`${READING}｜改到晚上十点｜改到晚上八点｜撤销｜再撤销`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜背马原不要取消啊｜开会取消了吗｜如果下雨，背马原就改到晚上十点`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜背马原不背了，2099年5月6日上午十点提醒我买菜`, '开会 15:00'],
+  [`${READING}｜${PRINTING}｜背马原改到晚上十点，打印准考证取消了`, '背马原 22:00, 开会 15:00'],
+  [`${READING}｜背马原那天不上班｜背马原不用带书`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜开会取消｜撤销｜再撤销`, '背马原 21:00, 开会 15:00'],
   [
     `${READING}｜背马原改到晚上十点｜开会推迟一小时｜背马原提前半小时｜撤销｜再撤销`,
     '背马原 22:00, 开会 15:00',
@@ -618,6 +623,9 @@ test.each([
   ['我只有周末有空｜好的', 'Sa Su Sa Su Sa Su Sa'],
   ['都改到周六｜好的', 'Sa Sa Sa Sa Sa Sa Sa'],
   ['周三只学半小时｜好的', 'Mo Tu We Th Fr Sa Su'],
+  ['停三天', 'Th Fr Sa Su Mo Tu We'],
+  ['隔天学一次', 'Mo We Fr Su Tu Th Sa'],
+  ['把第一节取消', 'Tu We Th Fr Sa Su'],
 ])(
   'of a plan that stands in the calendar, “%s” loses no lesson that it doesn’t call off',
   async (said, days) => {

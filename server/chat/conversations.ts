@@ -143,7 +143,8 @@ export function openConversations(
         left = withEntries(card, entriesIn(card).filter(isLeft));
         chatCards.change(old.id, { status: 'dismissed', was_written: true });
         takeBack(store, old, entriesIn(card));
-        if (!card.done_in) chatCards.change(card_id, { done_in: card.reply_id });
+        // What was put back is as it was before anything was done.
+        if (!card.done_in && !old.was_undone) chatCards.change(card_id, { done_in: card.reply_id });
       }
       if (status === 'confirmed') carryOut(store, left);
       else if (card.status === 'confirmed') {
@@ -211,7 +212,14 @@ export function openConversations(
       const decided = decide(turn.user, _db_id, status, kept);
       const [confirmed, dismissed] = [decided === 'confirmed', decided === 'dismissed'];
       if (card.id)
-        send('chat_card', { ...card.card_data, type: card.card_type, _db_id, confirmed, dismissed });
+        send('chat_card', {
+          ...card.card_data,
+          type: card.card_type,
+          _db_id,
+          confirmed,
+          dismissed,
+          wasWritten: card.status === 'confirmed',
+        });
       return _db_id;
     }
     async function show(part: Part) {
@@ -233,7 +241,9 @@ export function openConversations(
             : settle(instead, 'dismissed', entriesIn({ card_data: part.data })));
         const card = push('card', part.card, part.data, {
           // What is put back is as old as it was: next goes what was done before it.
-          ...(again ? { instead_of: again.instead_of, done_in: again.done_in } : { instead_of }),
+          ...(again
+            ? { instead_of: again.instead_of, done_in: again.id === instead?.id ? null : again.done_in }
+            : { instead_of }),
           ...(isShownFirst && { done_in: null }),
         });
         if (again && instead_of) chatCards.change(instead_of, { was_undone: true });

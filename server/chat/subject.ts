@@ -53,8 +53,10 @@ export function openSubjects({ store, catalogue }: Services) {
       const { wish, parts } = read(own.trim(), after && said !== message ? 'planner' : after);
       const things = wish === 'remind' ? [] : parts.filter(({ is }) => is === 'thing');
       const thing = things.find(({ text }) => !isOld(said, text)) ?? things[0];
-      const name =
-        thing?.text.replace(ALSO_CALLED, '') ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
+      // "把刑法学完" is of no "刑法学".
+      const called =
+        thing && own.trim().startsWith('完', thing.end) ? thing.text.replace(/学$/, '') : thing?.text;
+      const name = called?.replace(ALSO_CALLED, '') ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
     }
   }

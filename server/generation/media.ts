@@ -2,8 +2,9 @@ import type { SlidesDeck } from '@/lib/api/library';
 import type { Context } from '../context';
 import type { Jobs } from '../helpers/jobs';
 import type { Content } from '../library/records';
+import { Refusal } from '../refusal';
 import type { User } from '../store';
-import { knownTo } from './known';
+import { knownTo, scansOf } from './known';
 import type { Work } from './tasks';
 
 type Made = Partial<Content> & Pick<Content, 'title' | 'content_format'>;
@@ -49,8 +50,15 @@ export const knowledgeImage =
   (context: Context, user: User, { title, ...wish }: Picture): Work =>
   async (tell) => {
     await tell('正在绘制知识图解...');
-    const known = await knownTo(context, user, wish.prompt);
-    const bytes = await context.helpers.ask(user.id, 'drawKnowledgeImage', { ...wish, known });
     const made = { title, content_format: 'knowledge_image', mime_type: 'image/png' };
-    return () => kept(context, user, made, `${title}.png`, bytes);
+    for (;;)
+      try {
+        const known = await knownTo(context, user, wish.prompt);
+        const bytes = await context.helpers.ask(user.id, 'drawKnowledgeImage', { ...wish, known });
+        return () => kept(context, user, made, `${title}.png`, bytes);
+      } catch (error) {
+        // It may stand in photos and scans that nobody has needed yet.
+        const isUntold = error instanceof Refusal && error.status === 404;
+        if (!isUntold || !(await context.reader.readOn(scansOf(context.store, user), tell))) throw error;
+      }
   };

@@ -93,6 +93,19 @@ B．氮气
 3．× 4．√
 5．铁会和硫酸铜反应。`;
 
+test('an entry in the books stays whole, below a heading or beside what is booked', () => {
+  const text =
+    '# 收入\n## 一、销售商品\n确认收入：\n借：银行存款  113\n  贷：主营业务收入  100\n    应交税费——应交增值税  13\n## 二、转入清理\n借：固定资产清理\n累计折旧\n贷：固定资产\n净损失计入营业外支出。';
+  expect(makeOutline('', [text], 1).split('\n').slice(2)).toEqual([
+    '## 一、销售商品',
+    '- 确认收入：借：银行存款 113　贷：主营业务收入 100　应交税费——应交增值税 13',
+    '',
+    '## 二、转入清理',
+    '- 借：固定资产清理　累计折旧　贷：固定资产',
+    '- 净损失计入营业外支出。',
+  ]);
+});
+
 test('a paper is shown as what answers its questions', () => {
   expect(makeOutline('', [PAPER], 1).split('\n')).toEqual([
     '# 九年级化学期末卷',
@@ -129,6 +142,12 @@ test('what is counted alike stands side by side, also in lessons', () => {
   const [lesson] = makeCourse([PENALTIES], LIMITS).chapters.flatMap(({ lessons }) => lessons);
   expect(lesson?.title).toBe('五、刑罚');
   expect(makeMindmap('五、刑罚', [lesson?.text ?? ''], 1, 3)).toBe(`${map}\n${others}`);
+});
+
+test('headings in Markdown stay what their signs say, also where others are numbered', () => {
+  const text =
+    '# 第二章 收入\n收入要素\n\n## 二、折旧\n直线法按年限平均\n加速法前多后少\n\n1. 购入材料\n原材料按成本入账\n运费也计入';
+  expect(headings(makeOutline('', [text], 1))).toEqual(['# 第二章 收入', '## 概述', '## 二、折旧']);
 });
 
 test('a summary says of what each point tells', () => {
@@ -230,6 +249,12 @@ test('a lesson of several short parts names as many as fit, and what a number te
   expect(chapters[0]?.lessons.map(({ title }) => title)).toEqual(['ATAN、ATAN2、COSINUS、SINUS等']);
 });
 
+test('a lesson is named from its first section on, however short that is', () => {
+  const text = `# 记忆\n## 一、概述\n1.编码\n2.存储\n## 二、系统\n${'记忆分为三个系统。'.repeat(20)}`;
+  const [lesson] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(lesson?.title).toBe('一、概述、二、系统');
+});
+
 test('a mind map has what a part says itself beside the parts below it', () => {
   const text = CHAPTER.replace('### 一、细胞膜的成分', '细胞膜是细胞的边界。\n\n### 一、细胞膜的成分');
   const lines = makeMindmap('细胞', [text], 1, 3).split('\n');
@@ -241,6 +266,58 @@ test('a mind map has what a part says itself beside the parts below it', () => {
     '### 细胞膜的成分',
     expect.stringMatching(/^#### .*脂质/),
   ]);
+});
+
+const LISTS = `第一条 双方自愿的，可以结婚。
+第二条 有下列情形之一的，婚姻无效：
+（一）重婚；
+（二）有禁止结婚的亲属关系；
+（三）未到法定婚龄。`;
+const MEMORY = `# 第四章 记忆
+## 感觉记忆
+- 保持时间：2秒
+- 容量较大
+- 形象鲜明
+- 转瞬即逝
+## 短时记忆
+- 保持时间：1分钟
+- 容量：7个组块`;
+const slidesOf = (text: string, slide_count: number) =>
+  makeSlides('', [text], 1, { slide_count, theme: '', freestyle: false }).slides.map((slide) =>
+    JSON.stringify([slide.title, slide.quote, slide.bullets, slide.left, slide.right]),
+  );
+
+test('slides and summaries tell a list whole, with what leads to it', () => {
+  for (const count of [3, 4, 8]) {
+    expect(slidesOf(LISTS, count).join('\n')).toMatch(/婚姻无效.+重婚.+亲属关系.+未到法定婚龄/);
+    const memory = slidesOf(MEMORY, count).join('\n');
+    expect(memory).toMatch(/感觉记忆.+2秒.+容量较大.+形象鲜明.+转瞬即逝/);
+    expect(memory).toMatch(/短时记忆.+1分钟.+7个组块/);
+  }
+  expect(makeSummary('', [LISTS], 1)).toContain('婚姻无效：重婚；有禁止结婚的亲属关系；未到法定婚龄');
+  const long = `${MEMORY}\n# 第五章 思维\n${'思维是人脑对客观事物的间接反映。'.repeat(60)}`;
+  expect(makeSummary('', [long], 1)).toMatch(/保持时间：2秒\n.*容量较大\n.*形象鲜明\n.*转瞬即逝/);
+});
+
+test('a summary leaves nothing out of notes that fit on a screen', () => {
+  const lines = [
+    '甲醇→乙醇',
+    '主动运输要载体',
+    '叶绿体有双层膜',
+    '核糖体没有膜',
+    'ATP水解放能',
+    '液泡里有色素',
+  ];
+  const notes = ['生化速记', '', ...lines, ...lines.map((line) => `${line}（必考）`)];
+  for (const line of notes) expect(makeSummary('', [notes.join('\n')], 1)).toContain(line);
+});
+
+test('a summary of articles leaves none out', () => {
+  const articles = ['三', '五', '九', '十二', '二十', '三十', '四十', '五十'].map(
+    (number) => `第${number}条　${`第${number}种经营者应当依法取得许可，并且`.repeat(4)}接受监督。`,
+  );
+  for (const one of articles)
+    expect(makeSummary('', [`食品安全法\n${articles.join('\n')}`], 1)).toContain(one);
 });
 
 const titlesIn = ({ chapters }: ReturnType<typeof makeCourse>) =>

@@ -33,6 +33,8 @@ export const widestIn = (ink: Ink, place: Place) =>
 const LEAST_INK = 0.01;
 /** A line is so much higher than its letters, which at its ends reach so far, with so much room beside them. */
 const [ROOM, WITHIN, BEYOND, MARGIN] = [1.2, 0.2, 0.45, 0.25];
+/** The dot before an item stands so far from it, and so high, and is no wider than this. */
+const [BEFORE, HIGH, SMALLEST, WIDEST] = [1.6, 0.35, 0.15, 0.5];
 /** A line of words as large as its letters are: what tells where it stands overlooks a thin "1" at its beginning. */
 export function fitted(ink: Ink, place: Line): Line {
   const [half, high] = [place.width / 2, place.height];
@@ -58,12 +60,25 @@ export function fitted(ink: Ink, place: Line): Line {
   };
   const [top, bottom] = [edge(-1), edge(1)];
   const height = ROOM * (bottom - top);
+  /** Where the dot before an item begins, or else the item itself. */
+  const dotBefore = (edge: number) => {
+    let size = 0;
+    for (let at = edge - 2; at > edge - BEFORE * height; at--) {
+      const isAt = (down: number) => isDrawn(at, (top + bottom) / 2 + down * height);
+      if (isAt(-HIGH) || isAt(HIGH)) return edge;
+      if ([-0.2, -0.1, 0, 0.1, 0.2].some(isAt)) size++;
+      else if (size > SMALLEST * height && size < WIDEST * height) return at;
+      else size = 0;
+    }
+    return edge;
+  };
   const end = (side: number) => {
     let last = half - WITHIN * height;
     while (last > 0 && !isInside(side * last, 0)) last--;
     const most = half + height;
     for (let at = last; at < Math.min(last + BEYOND * height, most) && !isRuled(side * at); at++)
       for (let down = top; down < bottom; down += 2) if (isDrawn(side * at, down)) last = at;
+    if (side < 0) last = -dotBefore(-last);
     let room = 0;
     while (room < MARGIN * height && isInside(side * (last + room), 0)) room++;
     return side * (last + room);
@@ -71,9 +86,20 @@ export function fitted(ink: Ink, place: Line): Line {
   return { ...partOf({ ...place, ...pointIn(place, 0, (top + bottom) / 2) }, end(-1), end(1)), height };
 }
 
+/** Of some lines a part is found once more, and may reach further. */
+const isPart = (one: Line, other: Line) => other.width > one.width && within(other, one);
+const withParts = (all: Line[]) =>
+  all.flatMap((place) => {
+    if (all.some((other) => isPart(place, other))) return [];
+    const parts = [place, ...all.filter((one) => isPart(one, place))];
+    const ends = (side: number) => parts.map((one) => seenFrom(place, one).right + (side * one.width) / 2);
+    return partOf(place, Math.min(...ends(-1)), Math.max(...ends(1)));
+  });
+
 /** Places on one line of a page, none of which reaches into the next: they part where nothing stands. */
-export const apart = (ink: Ink, places: Line[]) =>
-  places.map((place) => {
+export function apart(ink: Ink, all: Line[]) {
+  const places = withParts(all);
+  return places.map((place) => {
     const half = place.width / 2;
     let [from, to] = [-half, half];
     for (const other of places) {
@@ -88,3 +114,4 @@ export const apart = (ink: Ink, places: Line[]) =>
     }
     return partOf(place, from, to);
   });
+}

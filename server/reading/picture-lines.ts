@@ -122,11 +122,23 @@ export function linesOf(words: Words[]): Line[] {
 /** No blank is told between Chinese words: "第四节学习动机". */
 const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;
 
+/** Stands for a sign before a line that can't be read, … */
+export const UNREAD = '○';
+/** … as most of these can't, of which some are taken for others: who sees "④" above it knows that it is "⑤". */
+const RINGS = '①②③④⑤⑥⑦⑧⑨⑩⑪⑫⑬⑭⑮⑯⑰⑱⑲⑳';
+
 /** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {
-  let last = 0;
-  return lines.map((one) => {
-    const line = { ...one, text: one.text.replace(HEAD_NUMBER, '$& ') };
+  let [last, ring] = [0, 0];
+  return lines.map((one, at) => {
+    const [first = '', words] = [one.text[0], one.text.replace(UNREAD, '')];
+    const isRinged = first === RINGS[0] || (ring > 0 && (UNREAD + RINGS).includes(first));
+    // What begins a list anew has its second below it.
+    const next = lines.slice(at + 1).find(({ text }) => RINGS.includes(text[0] ?? ' '))?.text[0];
+    const isNew = first === RINGS[0] && (!next || next === RINGS[1]);
+    const whole = isRinged ? (RINGS[isNew ? 0 : ring] ?? '') + one.text.slice(1) : words;
+    ring = isRinged ? RINGS.indexOf(whole.match(/[①-⑳]/g)?.at(-1) ?? '') + 1 : 0;
+    const line = { ...one, text: whole.replace(HEAD_NUMBER, '$& ') };
     const [mark = '', number] = /^(\d{1,3})[.．] ?/.exec(line.text) ?? [];
     if (Number(number) !== 1 && Number(number) !== last + 1) return line;
     last = Number(number);

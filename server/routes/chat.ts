@@ -63,7 +63,7 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
     const cards = chat ? chatCards.where({ chat_id: chat.id }) : [];
     return {
       cards: cards.map((card) =>
-        without(card, 'chat_id', 'user_id', 'reply_id', 'done_in', 'instead_of', 'was_written', 'was_undone'),
+        without(card, 'chat_id', 'user_id', 'reply_id', 'done_in', 'instead_of', 'was_undone'),
       ),
     };
   });

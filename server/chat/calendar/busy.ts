@@ -128,7 +128,9 @@ export function restIn(said: string) {
 const MOST_DAYS = 60;
 /** What would be on a day on which there is no time, as was said, goes on to the next that is free; and so does what is `off`. */
 export function besideOff(before: string[], sessions: Standing[], off: Standing[] = [], ...more: Told[]) {
-  const never = [...before.map((text) => read(text, 'planner')), ...more]
+  // "把下周的往后推一天" names days, and there is time on these.
+  const isOfTime = ({ parts }: Told) => !parts.some(({ time }) => time?.shift);
+  const never = [...before.map((text) => read(text, 'planner')).filter(isOfTime), ...more]
     .flatMap((told) => whensIn(told.said, timesOf(told).never))
     .filter((when) => hasDay(when) && !when.clocks.length);
   const isNever = (one: Standing) => never.some((when) => isThen(when)(one));

@@ -1,19 +1,21 @@
 import { grouped } from '@/lib/grouped';
 import { daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
-import { besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
+import { A_SHIFT, besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
-import { movedTo } from './moved';
-import { daysOf, inOrder } from './occasions';
+import { moreDays, movedTo } from './moved';
+import { aheadOf, daysOf, inOrder, reminds } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { movedWith, sessionsOf } from './sessions';
-import { isNamed, type Standing } from './standing';
-import { aimOf, BREAK, type Change, isAnew, STAYS, SWAPS, stepsIn, untilIn } from './steps';
+import { type Entry, isNamed, type Standing } from './standing';
+import { aimOf, type Change, clausesIn, isAnew, SWAPS, stays, stepsIn, untilIn } from './steps';
 import { A_DAY, EVERY_DAY } from './times';
 import { corrected, isAlike } from './titles';
-import { hasDay, hasHour, isThen, type When, whensIn } from './whens';
+import { hasDay, hasHour, isEnd, isThen, type When, whensIn } from './whens';
 
 const WORKDAYS = 5;
+const HALF_A_SHIFT = A_SHIFT / 2;
+const OF_REMINDER = /提醒|[叫喊]|闹[钟铃]/;
 const OTHERS = /别的|其[他它余]|剩下/;
 
 /** Two things, or two days, take each other's times. */
@@ -27,7 +29,9 @@ function swapped(entries: Standing[], { names, now, next }: Change, said: string
   const [some = [], others = []] = groups;
   const placeOf = (one: Standing) => others[some.indexOf(one)] ?? some[others.indexOf(one)];
   return entries.map((one) => {
-    const { date, timeStart, timeEnd, minutes } = placeOf(one) ?? one;
+    const { date, timeStart, timeEnd, minutes = 0 } = placeOf(one) ?? one;
+    // A shift has its own hours, whoever takes it.
+    if (date !== one.date && minutes >= HALF_A_SHIFT) return { ...one, date };
     const isSameDay = one.title === placeOf(one)?.title && one.timeStart !== timeStart;
     return { ...one, timeStart, timeEnd, minutes, ...(!isSameDay && { date }) };
   });
@@ -48,17 +52,27 @@ export function weekAfter(week: Standing[], told: Told): Standing[] | undefined 
   return inOrder(besideWork(free, busy)).filter(restIn(said));
 }
 
-/** The lessons of a plan on other days of the week, one after the other: "改成周二周四", "都改到周末晚上八点". */
-function onWeekdays(lessons: Standing[], change: Change, said: string): Standing[] | undefined {
+/** The lessons of a plan on other days, one after the other: "改成周二周四", "都改到周末晚上八点", "改成一周学完". */
+function onOtherDays(lessons: Standing[], change: Change, said: string): Standing[] | undefined {
   const { next } = change;
   const whens = whensIn(said, next);
+  const days = [...grouped(lessons, ({ date }) => date).values()];
   const weekdays = whens.flatMap(({ every = [], days }) => [...every, ...days.flatMap(({ on = [] }) => on)]);
   const isFrom = whens.some(({ begins, until, lasts = 0 }) => begins || until || lasts >= EVERY_DAY.length);
-  if (!isAnew(change, said) || isFrom || !weekdays.length || weekdays.length >= EVERY_DAY.length) return;
-  const days = [...grouped(lessons, ({ date }) => date).values()];
-  if (days.length < 2) return;
-  const dates = daysOf({ days: [], clocks: [], every: weekdays, times: days.length }, lessons[0]?.date ?? '');
-  const onThese = days.flatMap((ofDay, place) => ofDay.map((one) => ({ ...one, date: dates[place] ?? '' })));
+  const isOfWeek =
+    isAnew(change, said) && !isFrom && weekdays.length > 0 && weekdays.length < EVERY_DAY.length;
+  // "隔天学一次"
+  const step = whens.find(({ step }) => step)?.step;
+  const [{ lasts = days.length } = {}] = whens;
+  const isShorter = lasts < days.length && !whens.some(hasDay) && !moreDays(next, said);
+  if (days.length < 2 || !(isOfWeek || step || isShorter)) return;
+  const times = days.length;
+  const on = isOfWeek ? { every: weekdays, times } : step ? { step, times } : { lasts };
+  const dates = daysOf({ days: [], clocks: [], ...on }, lessons[0]?.date ?? '');
+  const onThese = days.flatMap((ofDay, place) => {
+    const date = dates[Math.floor((place * dates.length) / days.length)] ?? '';
+    return ofDay.map((one) => ({ ...one, date }));
+  });
   const hours = next.filter(({ day, every }) => !day && !every);
   return movedTo(onThese, hours, said);
 }
@@ -67,14 +81,19 @@ function onWeekdays(lessons: Standing[], change: Change, said: string): Standing
 function after(meant: Standing[], change: Change, said: string, until?: string) {
   if (SWAPS.test(change.text) && !change.title) return swapped(meant, change, said);
   // What was missed on several days is made up for on one.
-  const each = meant.some(isMissed) ? meant.map((one) => [one]) : seriesIn(meant);
+  const subjects = new Set(meant.map(({ tasks, title, subject = tasks && title }) => subject));
+  // Subjects that take turns do so on their new days, too.
+  const areTurns = subjects.size > 1 && new Set(meant.map(({ date }) => date)).size === meant.length;
+  const areOne = areTurns && !subjects.has(undefined) && !change.names.length;
+  const each = meant.some(isMissed) ? meant.map((one) => [one]) : areOne ? [meant] : seriesIn(meant);
   return each.flatMap((some) => {
     const moved = (all: Standing[]) => movedTo(all, change.next, said, until);
     if (some[0]?.subject) {
       const before = sessionsOf(some);
-      const together = onWeekdays(before, change, said) ?? moved(before);
+      const together = onOtherDays(before, change, said) ?? moved(before);
       // "周二周四的都挪到周六" leaves out no lesson.
-      const sessions = together.length < before.length ? before.flatMap((one) => moved([one])) : together;
+      const sessions =
+        together.length < before.length ? before.flatMap((one) => moved([one]).slice(0, 1)) : together;
       // Another subject has lessons of its own.
       return change.title
         ? sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: [] }))
@@ -84,7 +103,15 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
       isPlanned(one) || !isNamed(one)
         ? change.title || one.title
         : corrected(one.title, change.names[0] ?? '', change.title);
-    return moved(some.map((one) => ({ ...one, title: titleOf(one) })));
+    const named = some.map((one) => ({ ...one, title: titleOf(one) }));
+    // "票改签到九点" moves what is at nine, and its reminder as far.
+    const ahead =
+      OF_REMINDER.test(said) || !change.next.some(({ clock }) => clock) ? 0 : aheadOf(named[0] as Entry);
+    if (!ahead) return moved(named);
+    const by = (all: Standing[], shift: number) => movedTo(all, [{ index: 0, end: 0, shift }], '');
+    return moved(by(named, ahead)).flatMap((one) =>
+      by([{ ...one, description: reminds(one.date, one.timeStart) }], -ahead),
+    );
   });
 }
 
@@ -104,8 +131,9 @@ function besides(some: Standing[], all: Standing[], { text, next }: Change) {
 /** "周五学不了，周六补上", "都补到明天": two of the same don't stand at one time, nor do those that are moved together. */
 function behind(one: Standing, others: Standing[], together: Standing[]): Standing {
   const { timeStart, timeEnd = '', minutes = 0 } = one;
-  const isAlike = (other: Standing) => other.of === one.of && other.title === one.title;
-  const isTaken = [...others.filter(isAlike), ...together].some(
+  const isSame = (other: Standing) =>
+    other.of === one.of && (other.title === one.title || (!!one.subject && other.subject === one.subject));
+  const isTaken = [...others.filter(isSame), ...together].some(
     (other) => other.date === one.date && other.timeStart === timeStart,
   );
   const later = { ...one, timeStart: timeEnd, timeEnd: clockAt(minuteOf(timeEnd) + minutes) };
@@ -124,15 +152,26 @@ type Changed = { after: Standing[]; isWhole: boolean };
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
 export function changedBy(around: Around, told: Told): Changed | { among: Standing[] } {
   // "支部会别动"
-  const staying = told.said.split(BREAK).filter((clause) => STAYS.test(clause));
-  const stays = (name: string) => staying.some((clause) => clause.includes(name));
+  const staying = clausesIn(told.said).filter(({ text }) => stays(text, told.names));
+  const isKept = (name: string) => staying.some(({ text }) => text.includes(name));
   const kept = around.all.filter(({ title }) =>
-    told.names.some((name) => stays(name) && isAlike(title, name)),
+    told.names.some((name) => isKept(name) && isAlike(title, name)),
   );
   if (kept.length && kept.length < around.all.length) {
-    const others = around.all.filter((one) => !kept.includes(one));
-    const rest = { ...told, names: told.names.filter((name) => !stays(name)) };
-    const changed = changedBy({ ...around, all: others }, rest);
+    const without = (said: string) =>
+      staying.reduce(
+        (rest, { text, index }) =>
+          rest.slice(0, index) + ' '.repeat(text.length) + rest.slice(index + text.length),
+        said,
+      );
+    const rest: Told = {
+      ...told,
+      said: without(told.said),
+      untimed: without(told.untimed),
+      parts: told.parts.filter(({ index }) => without(told.said)[index] !== ' '),
+      names: told.names.filter((name) => !isKept(name)),
+    };
+    const changed = changedBy({ ...around, all: around.all.filter((one) => !kept.includes(one)) }, rest);
     return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
   const { said, names } = told;
@@ -143,6 +182,14 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
       after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], workIn(told)) : one))),
       isWhole: true,
     };
+  // "理货干到12月31号 后面的都不要了"
+  const end = told.parts.find(({ time }) => time?.day && isEnd(said, time, true))?.time?.day;
+  if (end && takesAway(said)) {
+    const some = pointedAt({ text: '', words: told.untimed, names, now: [] }, around, said);
+    const later = some.filter(({ date }) => date > end);
+    if (later.length && later.length < some.length)
+      return { after: inOrderOnEach(all.filter((one) => !later.includes(one))), isWhole: true };
+  }
   const steps = stepsIn(told, around);
   let isWhole = true;
   let off: Standing[] = [];
@@ -154,8 +201,11 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     const next = along ? [{ index: 0, end: 0, shift: along.shift }] : step.next;
     const aimIn = (all: Standing[]) => aimOf({ ...step, next }, { ...around, all }, told);
     // "元旦不学，单词挪到前一天"
-    const again = !step.isOff && step.names.length ? aimIn(off) : undefined;
+    const isOfOff = off.some(({ title }) => step.names.some((name) => isAlike(title, name)));
+    const again = !step.isOff && isOfOff ? aimIn(off) : undefined;
     const { some, own, isOnly } = again?.some.length ? again : aimIn(near);
+    // "周末不要排，每天三十分钟", where nothing is on these days
+    if (!some.length && step.isOff && steps.length > 1) continue;
     if (!some.length && !place) return { among: all };
     const others = isOnly && some.length ? besides(some, all, own) : [];
     const isSettled = step.isOff || !some.length || (isOnly && !own.next.length);
@@ -188,12 +238,22 @@ export function addedBy(around: Around, { said, untimed, parts, names }: Told): 
   const { last } = around;
   const offered = last?.status === 'pending' ? around.all.filter(({ of }) => of === last) : [];
   const isThere = (name: string) => !offered.length || offered.some(({ title }) => isAlike(title, name));
-  const thing = parts.find(({ is }) => is === 'thing')?.text;
-  const title = thing && !names.includes(thing) ? thing : names.find((name) => !isThere(name));
+  const thing = parts.find(({ is, text }) => is === 'thing' && !names.includes(text))?.text;
+  const title = thing ?? names.find((name) => !isThere(name));
   const spoken = { text: '', words: untimed, names: names.filter(isThere), now: [] };
   const near = offered.length ? { ...around, all: offered } : around;
-  const all = seriesIn(pointedAt(spoken, near, said)).at(-1);
-  if (!all) return [];
+  const found = pointedAt(spoken, near, said);
+  const all = names.length > 1 && !title ? found : seriesIn(found).at(-1);
+  if (!all?.length) return [];
+  // "家长会和体检都提前一天提醒我"
+  if (next.some(({ shift = 0 }) => shift < 0))
+    return all.flatMap((one) =>
+      movedTo(
+        [{ ...one, title: title ?? one.title, description: reminds(one.date, one.timeStart) }],
+        next,
+        said,
+      ),
+    );
   // "今天晚上加一次"
   const isOne = next.some(({ day }) => day) && !next.some(({ every, lasts, on }) => every || lasts || on);
   const like = isOne ? all.slice(0, 1) : all;

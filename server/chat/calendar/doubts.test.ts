@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { dayAfter } from '../../schedules/schedules';
-import { isNamedIn } from './doubts';
+import { callsOff, isNamedIn } from './doubts';
 
 // A Thursday, ten in the morning in China.
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2026-12-24T02:00:00Z'), toFake: ['Date'] }));
@@ -27,4 +27,16 @@ test.each([
   ['买菜不去了 看牙改到四点', errands, [at('看牙', 1, '16:00')], true],
 ])('%s: done at once, or shown first (%#)', (said, before, after, isNamed) => {
   expect(isNamedIn(said, before, after)).toBe(isNamed);
+});
+
+test.each([
+  ['吉他课不去了', true],
+  ['吉他不弹了', true],
+  ['吉他课取消吧', true],
+  ['吉他课去不了', true],
+  ['吉他课不用带琴', false],
+  ['吉他课老师不涨价了', false],
+  ['那天不上班', false],
+])('“%s” calls the lesson off: %s', (said, isOff) => {
+  expect(callsOff(said, at('弹吉他', 0))).toBe(isOff);
 });

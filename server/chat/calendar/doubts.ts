@@ -31,6 +31,19 @@ function isNamedOf(said: string, before: Standing[], after: Standing[]) {
   return areOn(gone, days) || areOn(after, areOpen) || (!news.length && isCut) || isLonger;
 }
 
+/** "取消", "停两周" */
+const OFF = /取消|停(?![电水车机])|[删撤免歇推退]|[去拿]掉|作废|请假|算了|[空腾]出来|休息|跳过/;
+/** "不去了", "没法上", "去不了" */
+const NOT = /(?:不(?:用|能|想|再)?|没法|别|莫|[去来上赶到]不)(\p{Script=Han}{0,4})/gu;
+const GO = /^(?:去|来|要|行|成|参加|安排|排|学|做|开|办|上|用|到|需要|了|成)*[了吧啊呀哦啦的]*$/;
+/** Whether a message plainly calls something off, and doesn't only say what isn't done then: "吉他课不用带琴", "考试那天不上班". */
+export const callsOff = (said: string, { title, subject = '' }: Standing) =>
+  OFF.test(said) ||
+  [...said.matchAll(NOT)].some(
+    ([, verb = '']) =>
+      GO.test(verb) || [...verb].some((one) => !GO.test(one) && (title + subject).includes(one)),
+  );
+
 /** Whether all that changes is plainly what a message names. Whatever else it seems to mean is shown before it is done. */
 export function isNamedIn(said: string, before: Standing[], after: Standing[]) {
   const titles = [...new Set([...before, ...after].map(({ title }) => title))];

@@ -4,12 +4,12 @@ import { clockAt, minuteOf } from './in-words';
 import { daysOf } from './occasions';
 import type { Standing } from './standing';
 import { A_DAY, EVERY_DAY, type Time } from './times';
-import { hasHour, hoursAfter, isThen, type When, whensIn } from './whens';
+import { hasDay, hasHour, hoursAfter, isThen, type When, whensIn } from './whens';
 
 const A_WEEK = 7;
 /** In minutes. */
 const SHORTEST = 10;
-const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,到成]?$/;
+const LONGER = /(?:(?<![最顶至不])多|加|延长)[^\s，,到成]{0,2}$/;
 const SHORTER = /(?:[少减]|缩短)[^\s，,到成]?$/;
 
 /** The days on which something is, once they were said anew. */
@@ -50,7 +50,9 @@ function datesAfter(old: string[], when: When, isUsual: boolean): string[] {
     ? daysBetween(from, until) + 1
     : lasts || (isRun ? span : Math.ceil(span / A_WEEK) * A_WEEK);
   const pattern = every ?? (isRun || !isSeries ? EVERY_DAY : weekdays);
-  return daysOf({ ...when, every: pattern, lasts: isSeries || lasts || until ? length : undefined }, from);
+  // "每周三五" ends with no week.
+  const isOpen = isUsual ? pattern.length < A_WEEK && !times : !isSeries;
+  return daysOf({ ...when, every: pattern, lasts: isOpen && !lasts && !until ? undefined : length }, from);
 }
 
 /** Weeks begin on Monday; what is over there is in the next. */
@@ -72,12 +74,14 @@ function hoursOn(date: string, ofDay: Standing[], when: When, longer: number): S
     const lasts = Math.max(SHORTEST, (when.minutes && !longer ? when.minutes : minutes) + longer);
     if (clock === undefined)
       return { ...one, date: dayAfter(date, Math.round((when.shift ?? 0) / A_DAY)), minutes: lasts };
-    const begin = clock + (when.shift ?? 0);
+    const { shift = 0, edge } = when;
+    const begin = clock + (edge === 'end' ? 0 : shift);
     const day = dayAfter(date, Math.floor(begin / A_DAY));
     const start = ((begin % A_DAY) + A_DAY) % A_DAY;
     const until =
       when.endsAt && hoursAfter([{ clock: start }], { days: [], clocks: [when.endsAt] })[0]?.clock;
-    const length = until !== undefined && until > start ? until - start : lasts;
+    const left = edge ? Math.max(SHORTEST, edge === 'end' ? lasts + shift : lasts - shift) : lasts;
+    const length = until !== undefined && until > start ? until - start : left;
     return {
       ...one,
       date: day,
@@ -110,13 +114,24 @@ function spokenOf(all: Standing[], when: When, longer: number) {
   return isOfSome ? all.filter(isThen(isShifted ? when : { ...when, clocks: [], part: undefined })) : [];
 }
 
+/** For how many days something is to go on after its last: "再加一周", "延长两天". */
+export const moreDays = ([first, ...others]: Time[], said: string) =>
+  !others.length && !first?.day && LONGER.test(said.slice(0, first?.index)) ? (first?.lasts ?? 0) : 0;
+
 /** The same entries when it was said anew when they are to be; in a usual week, one day means that alone. */
 export function movedTo(entries: Standing[], next: Time[], said: string, until?: string, isAnyWeek = false) {
   const longer = longerBy(said, next);
+  const more = moreDays(next, said);
+  if (more) {
+    const end = dayAfter(entries.at(-1)?.date ?? today(), -more);
+    const last = entries.filter(({ date }) => date > end);
+    return [...entries, ...last.map((one) => ({ ...one, date: dayAfter(one.date, more) }))];
+  }
   const whens = whensIn(said, next, daysIn(entries).length > 1);
   // "周四七点，周五九点，各半小时，学两周"
   const { minutes, lasts = 0, until: end } = whens.at(-1) ?? {};
-  const ofAll = { minutes, until: end, ...(lasts >= A_WEEK && { lasts }) };
+  const areAlike = whens.length < 2 || !hasDay(whens.at(-1) as When) || /各|都|每次/.test(said);
+  const ofAll = { minutes: areAlike ? minutes : undefined, until: end, ...(lasts >= A_WEEK && { lasts }) };
   return whens.reduce<Standing[]>((all, when, place) => {
     const isUsual = isAnyWeek && !place;
     // "12月31日开始 晚上八点 每天", "下周一三五晚上八点 就下周"

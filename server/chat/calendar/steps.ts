@@ -1,5 +1,5 @@
 import { dayAfter, today } from '../../schedules/schedules';
-import type { Told } from '../learnt/read';
+import { read, type Told } from '../learnt/read';
 import {
   type Around,
   hasObject,
@@ -7,19 +7,23 @@ import {
   onceOf,
   PLACES,
   pointedAt,
+  SOME_DAYS,
   type Spoken,
   takesAway,
 } from './pointing';
 import { isNamed, planIn, type Standing } from './standing';
-import { EVERY_DAY, isBegin, type Time, timesIn } from './times';
-import { hasDay, hasHour, isEnd, isThen, whensIn } from './whens';
+import { A_DAY, EVERY_DAY, isBegin, type Time, timesIn } from './times';
+import { hasDay, hasHour, isEnd, isThen, saysWhen, type When, whensIn } from './whens';
 
 /** What some words of a message say of something that stands there: which it is, and how it is to be instead. */
 export type Change = Spoken & { next: Time[]; title: string };
 
 export const BREAK = /[\s，,。；;！!]/;
+export const clausesIn = (said: string) =>
+  [...said.matchAll(/[^\s，,。；;！!]+/g)].map(({ 0: text, index }) => ({ text, index }));
 /** "平时不变", "早上药照吃" */
-export const STAYS = /不[动变改]|照[旧常吃打跑做去洗]|别[动删]|还是?要|留[着下]|保留/;
+export const stays = (clause: string, names: string[]) =>
+  read(clause, 'reminder', undefined, names).wish === 'keeps';
 /** "只学周三", but not "只学1小时" */
 const ONLY =
   /只[有要能留剩上去学](?!\D{0,3}[\d一二两三四五六十半]+ ?个?半?(?:小时|钟头|分钟|h))|就[要留]|留下|留着.*(?:别的|其[他它余]|剩下)|[就光](?=周|工作日|每)/;
@@ -32,6 +36,7 @@ const ALONG = /也|跟着|一起|一块|顺延|依次/;
 export const SWAPS = /对调|互换|调换|交换|换[一个]?下|换换|换个/;
 export const GOES_THERE = /[挪移换调改放]过[去来]/;
 const hasDate = ({ day }: Time) => !!day;
+const LISTED = /^[、和跟与及]$/;
 /** The parts of a message that each speak of something else. */
 function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Change[] {
   const changes: (Change & { from: number; end: number })[] = [];
@@ -42,15 +47,18 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
   };
   for (const { is, text, time, index, end } of parts) {
     const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
-    if (is === 'until' || STAYS.test(clause)) continue;
+    if (is === 'until' || stays(clause, names)) continue;
     // "四点的晚半小时"
     const refers = /never|wrong/.test(is) || (!!time && POINTS.test(said.slice(end)));
     let last = changes.at(-1);
     const between = said.slice(last?.end, index);
     const isTold = !!last && (last.next.length > 0 || BREAK.test(between));
     const isOther = !!time && BREAK.test(between) && hasObject(between.split(BREAK).at(-1) ?? '');
+    // "1月1号开始背单词改到七点"
+    const isOpened =
+      !!last && !last.names.length && !last.title && last.next.every((one) => isBegin(said, one));
     // "是周五不是周四"
-    if (!last || (refers && isTold && !/不是\s*$/.test(between)) || isOther)
+    if (!last || (refers && isTold && !isOpened && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
     if (time) last[refers ? 'now' : 'next'].push(time);
     else if (is === 'wrong') last.names.push(text);
@@ -100,12 +108,27 @@ function withNow(change: Change, around: Around, said: string): Change {
     if (isBegin(said, time) || (time.day && change.now.some(hasDate))) return false;
     const [when] = whensIn(said, [time]);
     const isOne = !time.every && (time.on?.length ?? 1) === 1;
+    // "今晚有事，高数挪到明天上午吧"
+    const isElsewhere = timesIn(said).some(
+      (other) =>
+        other.index < time.index &&
+        !!other.day &&
+        other.day !== time.day &&
+        !change.next.some(({ index }) => index === other.index) &&
+        found.some(isThen(whensIn(said, [other])[0] as When)),
+    );
+    if (time.day && isElsewhere) return false;
     const isSo = (one: Standing) =>
       !!when && (hasHour(when) ? one.timeStart !== undefined : hasDay(when)) && isThen(when)(one);
     return isOne && (found.length ? found : around.all).some(isSo);
   });
-  const next = change.next.filter((one) => one !== time);
-  return time && (next.length || change.title) ? { ...change, now: [...change.now, time], next } : change;
+  // "周五周六可以八点半"
+  const some = time ? [time] : [];
+  for (const one of change.next)
+    if (one.index === some.at(-1)?.end || LISTED.test(said.slice(some.at(-1)?.end, one.index)))
+      if (one.day && time?.day && one !== time) some.push(one);
+  const next = change.next.filter((one) => !some.includes(one));
+  return time && (next.length || change.title) ? { ...change, now: [...change.now, ...some], next } : change;
 }
 
 /** By when something is to be over, as far as a message says so. */
@@ -140,6 +163,10 @@ export function stepsIn(told: Told, around: Around): Step[] {
     (one.next.length > 0 && (isAlone || refers(one) || MOVES.test(one.words)));
   function isOff(one: Change, place: number) {
     if (isAlone && wish === 'declines') return true;
+    // "从周三开始不去"
+    const [from, ...more] = one.next;
+    if (from && !more.length && !one.title && isBegin(said, from) && takesAway(said.slice(from.end)))
+      return true;
     if (tells(one)) return false;
     const isLast = !changes.slice(place + 1).some(tells);
     // "周日我要休息" is enough where nothing is settled, yet.
@@ -150,11 +177,16 @@ export function stepsIn(told: Told, around: Around): Step[] {
   }
   const offs = changes.filter(isOff);
   const steps = changes.filter((one) => tells(one) || offs.includes(one));
-  return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => ({
-    ...one,
-    isOff: offs.includes(one),
-    isAlong: place > 0 && isAlong(one),
-  }));
+  return (steps.length ? steps : changes.slice(0, 1)).map((one, place) => {
+    const step = { ...one, isOff: offs.includes(one), isAlong: place > 0 && isAlong(one) };
+    const [{ lasts = 0, ...time } = { index: 0, end: 0 }, ...others] = [...one.now, ...one.next];
+    if (!step.isOff || !lasts || SOME_DAYS.test(one.text) || others.length || time.day || time.every)
+      return step;
+    // "计划停三天" goes on after that, and "药停三天" is off from today.
+    return pointedAt({ ...one, now: [] }, around, said).some(isPlanned)
+      ? { ...step, isOff: false, now: [], next: [{ ...time, shift: lasts * A_DAY }] }
+      : { ...step, now: [{ ...time, lasts, day: today() }], next: [] };
+  });
 }
 
 /** Which entries a step is for, and how these are to be. */
@@ -183,6 +215,12 @@ export function aimOf(step: Step, around: Around, told: Told) {
   const unnamed = told.names.reduce((rest, name) => rest.replaceAll(name, ' '.repeat(name.length)), said);
   const named = isOpen ? timesIn(unnamed).filter((time) => (time.day ?? time.every) && !isNext(time)) : [];
   const then = named.length ? of({ ...own, now: [...own.now, ...named] }) : [];
-  const some = then.length ? then : of(own);
-  return { some, own, isOnly };
+  // "除了周三 跳舞都不去了"
+  const apart = whensIn(
+    said,
+    named.filter(({ index }) => /除了?\s*$/.test(said.slice(0, index))),
+  ).filter(saysWhen);
+  if (apart.length)
+    return { some: of(own).filter((one) => !apart.some((when) => isThen(when)(one))), own, isOnly };
+  return { some: then.length ? then : of(own), own, isOnly };
 }

@@ -19,6 +19,7 @@ const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
 const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
+const ALL_SO = /都[是在]?\s*$/;
 const ALSO = /再|[还也又都]|另外/;
 const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
 const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
@@ -32,9 +33,11 @@ function namedIn({ said, untimed, parts }: Told) {
     return thing;
   }
   let last: (typeof things)[number] = begin();
+  // "复查1月5号 交物业费今晚8点" says first what.
+  const areFirst = parts[0]?.is === 'thing' && !!parts.at(-1)?.time;
   /** "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
-    const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time));
+    const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time) && !isEnd(said, time));
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
     const own = untimed.slice(time.end, time.end + next.length).trim();
@@ -49,6 +52,21 @@ function namedIn({ said, untimed, parts }: Told) {
     if ((is !== 'thing' && is !== 'then') || ONLY_KIND.test(text)) continue;
     const { title, times } = last;
     const hours = times.filter((one) => isHour(one) || one.part).length;
+    // "周一语文考试 周三数学考试 都是早上八点"
+    if (time && (isHour(time) || time.shift) && ALL_SO.test(said.slice(0, index))) {
+      for (const one of things) if (time.shift || !one.times.some(isHour)) one.times.push(time);
+      continue;
+    }
+    // "下午去复查，上午要抽血空腹" tells of something else.
+    const isAside = !!time?.part && time.clock === undefined && !time.day && !parts[place + 1];
+    if (
+      isAside &&
+      title &&
+      hours &&
+      BREAK.test(said.slice(last.end, index)) &&
+      said.slice(time.end).trim().length > 2
+    )
+      continue;
     if (time) {
       const next = parts.slice(place + 1).find(({ is }) => is === 'thing');
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
@@ -61,6 +79,7 @@ function namedIn({ said, untimed, parts }: Told) {
         title &&
         times.length &&
         next &&
+        !areFirst &&
         !next.goesOn &&
         !(time.minutes && last.end === index) &&
         (isDay(time) || time.shift || hours) &&
@@ -74,8 +93,12 @@ function namedIn({ said, untimed, parts }: Told) {
     if (title && text.trim().length < 2) continue;
     // "面试明天九点，体检后天八点" names each before its time.
     const isNext = !!parts[place + 1]?.time;
-    const isSame = goesOn || (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
+    const isSame =
+      (goesOn && !(areFirst && isNext && times.length)) ||
+      (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
     if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
+    // "小宝周一四点半放学 周二三点半放学"
+    if (goesOn && last.title.endsWith(text.trim())) continue;
     const between = last.title && !goesOn ? '，' : '';
     Object.assign(last, { title: last.title + between + text.trim().replace(TIMES, ''), end });
   }
@@ -89,7 +112,7 @@ export function thingsIn(told: Told): Thing[] {
   const things = namedIn(told);
   // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.
   const isBeside = (place: number) =>
-    !things[place]?.times.some(isHour) &&
+    !things[place]?.times.some((time) => isHour(time) || time.shift) &&
     !!things[place + 1]?.times.some(({ shift }) => shift) &&
     things[place]?.title !== things[place + 1]?.title;
   const all = things.map(({ title, times }) => {

@@ -1,3 +1,4 @@
+import { standsIn } from '../../making/answers/known';
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
 import { CLEAR, read, SURE, type Told } from '../learnt/read';
@@ -6,10 +7,10 @@ import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { tellsWork } from './busy';
 import { entriesOf, isOver } from './occasions';
-import { type Around, OF_STUDY, takesAway } from './pointing';
+import { type Around, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
 import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
-import { GOES_THERE } from './steps';
+import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
 
@@ -21,14 +22,16 @@ export type Meant =
   | { does: 'change' | 'add'; told: Told; around: Around }
   /** Something at its time. */
   | { does: 'remind'; told: Told }
-  /** After all that was said of it. */
-  | { does: 'plan'; said: string[] }
+  /** After all that was said of it, or when it is to be after the last message alone. */
+  | { does: 'plan'; said: string[]; isAnew?: boolean }
   /** Wants back how it was. */
   | { does: 'undo'; deeds: Deed[] }
   /** May want something to be noted down, or to take what was offered, and is asked. */
   | { does: 'ask'; title: string; of?: ChatCard }
   /** Wants something changed that nobody finds there. */
-  | { does: 'choose' };
+  | { does: 'choose' }
+  /** Wants everything to stay as it is. */
+  | { does: 'keep' };
 
 const CONTEXTS = ['study_planner', 'schedule_planner'];
 
@@ -65,6 +68,9 @@ function aroundOf({ standing, offers, proposed, isOfProposed, before }: Turn): A
   return { ...around, lately: named.findLast(({ length }) => length) };
 }
 
+/** "家长会提前一天提醒我" asks for a reminder beside it, and "吃药的提醒提前半小时" moves one. */
+const isBefore = ({ said, parts }: Told) =>
+  parts.some(({ time, end }) => (time?.shift ?? 0) < 0 && /提醒|[叫喊]我/.test(said.slice(end)));
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** How a message calls what stands there. */
@@ -74,13 +80,32 @@ function namesOf({ all, last }: Around, said: string) {
   // What is said to an offer hardly speaks of a single lesson that stands there: "换成软考".
   const isOffered = last?.status === 'pending';
   const titles = all.map(({ title, subject = title }) => (isOffered ? subject : `${subject}\n${title}`));
-  const names = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
-  return names.filter((name) => typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag)));
+  const found = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
+  // "数学作业" is neither "数学" nor "英语作业".
+  const pair = found.find((one) => found.some((other) => said.includes(one + other)));
+  const behind = found.find((other) => pair && said.includes(pair + other));
+  const names =
+    pair && behind ? [pair + behind, ...found.filter((one) => one !== pair && one !== behind)] : found;
+  const isWhole = (name: string) => all.some(({ title }) => title.toLowerCase() === name);
+  const isNamed = (name: string) =>
+    isWhole(name) || typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
+  // "实验室停电" says nothing of "实验".
+  return names.filter((name) => isNamed(name) && standsIn(said.toLowerCase(), name));
 }
 
 /** Says by itself of what, and on which day. */
 const isWhole = ({ parts }: Told) =>
   parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time?.day ?? time?.every);
+/** "周末不排，工作日中午十二点半，每天三十分钟" leaves nothing of what was said before. */
+function tellsAll({ parts }: Told) {
+  const times = parts.flatMap(({ is, time }) => (is === 'then' && time ? time : []));
+  const isTold = [
+    times.some(({ day, every }) => day ?? every),
+    times.some(({ clock }) => clock !== undefined),
+    times.some(({ minutes }) => minutes),
+  ];
+  return isTold.every(Boolean);
+}
 const MORE = /[再多还又]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
@@ -104,7 +129,11 @@ function meantOf(around: Around, message: string): Meant | undefined {
   if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
     return { does: 'change', told: { ...shifts, wish: 'changes' }, around };
   const namesNew = parts.some(({ is }) => is === 'thing');
+  if (!isOffered && !namesNew && (last || names.length) && isBefore(told))
+    return { does: 'add', told, around };
   const isNever = parts.some(({ is }) => is === 'never');
+  if (isPlan && isOffered && !namesNew && tellsAll(told))
+    return { does: 'plan', said: [message], isAnew: true };
   switch (wish) {
     case 'takes':
       if (!last || !isOffered) return;
@@ -112,11 +141,22 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (parts.length) return change;
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
+    case 'undoes':
+      return last || names.length ? { ...change, told: { ...told, wish: 'changes' } } : undefined;
     case 'entry': {
       if (!all.length) return;
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
+    }
+    case 'keeps': {
+      // "家长会时间不变，瑜伽取消了"
+      const isOther = (clause: string) =>
+        namesOf(around, clause).length > 0 && /entry|changes|declines/.test(read(clause, 'reminder').wish);
+      const others = message.split(BREAK);
+      return others.length > 1 && others.some(isOther)
+        ? { ...change, told: { ...told, wish: 'changes' } }
+        : { does: 'keep' };
     }
     case 'changes':
       if (isOffered || isNever) return change;
@@ -164,7 +204,9 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   const [latest] = named;
   if (latest)
     return { does: 'undo', deeds: named.filter(({ card }) => card.done_in === latest.card.done_in) };
-  const deeds = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  const last = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  // "都恢复吧", after two replies that each called something off
+  const deeds = last.length < 2 && OF_ALL.test(message) ? done.filter(({ before }) => before) : last;
   // "眼药水照旧" doesn't take out what was agreed to.
   const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
   const isOpen = !isLatest || deeds.some(({ before }) => !before);
@@ -174,6 +216,9 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
+
+/** "中介说不用看了" speaks of something else than the agent. */
+const SAYS = /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?=\p{Script=Han}{2})/gu;
 
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -194,22 +239,31 @@ function meantByShown(turn: Turn): Meant | Turn {
   );
   if (removed && wish === 'undoes') return { ...turn, proposed: removed };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
-  if (isNamed || parts.length || !/takes|declines|undoes|rejects|okay|thanks/.test(wish))
+  if (isNamed || parts.length || !/takes|declines|keeps|undoes|rejects|okay|thanks/.test(wish))
     return { ...turn, proposed: written };
   const cards = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }
 
-const THAT_DAY = /那天|当天/;
-/** "周三有聚餐，那天的提前到四点" speaks of one day, and "那天的都挪到周三" of the one that was named last. */
-function ofThatDay({ message, before }: Turn) {
+const THAT_DAY = /那[几两]?天|当天/;
+/** "周三有聚餐，那天的提前到四点" speaks of one day, "体检那天" of another, and "那天的都挪到周三" of the one that was named last. */
+export function ofThatDay({ message, before, standing }: Turn) {
   const [own = ''] = message.split(THAT_DAY);
   if (own === message) return message;
   const isDay = ({ day }: Time) => !!day;
   const told = timesIn(own).findLast(isDay);
-  const { day = '' } = told ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
+  const [thing] = standing.flatMap(entriesIn).filter(({ title }) => own.includes(title));
+  const spokenOf = thing && { day: thing.date };
+  const { day = '' } = told ?? spokenOf ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
   const named = day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日') || '那天';
-  const opening = told ? own.slice(0, told.index) + named + own.slice(told.end) : own;
+  // "12月30号那天" names it already, and "考试那天不上班" says nothing of the exam.
+  if (told && told.end === own.trimEnd().length) return own + message.slice(own.length).replace(THAT_DAY, '');
+  const isOf = !told && !!thing && own.trimEnd().endsWith(thing.title);
+  const opening = told
+    ? own.slice(0, told.index) + named + own.slice(told.end)
+    : isOf
+      ? own.slice(0, own.lastIndexOf(thing.title))
+      : own;
   return opening + message.slice(own.length).replace(THAT_DAY, named);
 }
 const ASKS_WHAT_IS = /^(?!.*[帮给]).*(?:[什啥]么?时候|几点|哪[天日]|有(?:什么|啥|哪些))/;
@@ -232,14 +286,34 @@ function meaningOf(said: Turn): Meant | undefined {
   const turn = pressed(said) ?? meantByShown(said);
   if ('does' in turn) return turn;
   const { before, context } = turn;
+  // "周一两点有安排吗" – "三点呢"
+  const asked = asksFor(turn);
+  if (asked !== turn.message && read(asked, 'reminder').wish === 'planned') return;
   const around = aroundOf(turn);
+  // "改到四点了", after something in between that nobody understood
+  const late = read(turn.message, 'reminder');
+  if (turn.proposed && turn.offers.includes(turn.proposed) && late.wish === 'changes' && late.ahead >= CLEAR)
+    around.last ??= turn.proposed;
   const message = ofThat(ofThatDay(turn), around);
   const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
-  const back = told.wish === 'undoes' ? undone(turn) : undefined;
+  // "英语留着啊", after it was called off
+  const isGone = ({ card, before }: Deed) =>
+    !!before &&
+    !!knownIn(
+      message,
+      entriesIn(card)
+        .map(({ title }) => title)
+        .join('\n'),
+      2,
+    );
+  // "刚才那个每天都要" wants more than that, and nothing back.
+  const isOnlyBack = !told.parts.some(({ is }) => is === 'then') || /[撤恢回]/.test(message);
+  const isBack = (told.wish === 'undoes' && isOnlyBack) || (told.wish === 'keeps' && turn.done.some(isGone));
+  const back = isBack ? undone(turn) : undefined;
   if (back) return back;
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
-  const of = meantOf(around, isWhich ? message + (before.at(-1) ?? '') : message);
+  const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
   if (of) return of;
 
   const begun = begunIn(turn);

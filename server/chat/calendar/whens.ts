@@ -16,16 +16,21 @@ export type When = Omit<Partial<Time>, 'day' | 'clock' | 'clocks' | 'index' | 'e
   isBefore?: boolean;
   /** "从下周一开始" */
   begins?: boolean;
+  /** Only that is later or earlier: "晚到二十分钟", "提前一小时下班". */
+  edge?: 'begin' | 'end';
 };
 /** In hours. */
 const APART = 6;
 const HALF_A_DAY = A_DAY / 2;
+const FIRST_HOUR = 9 * 60;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 /** "排到1月10号" moves what is once, and ends what is on many days. */
 const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
 /** "结束时间改成21:00" */
 const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
+const LEAVES = /^[^，,]{0,2}(?:[下收]班|下课|结束|收工|走(?!路))/;
+const IS_AFTER = /^[之以]后(?!再?提醒)/;
 const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
@@ -51,7 +56,9 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     // "下周一到周三早上六点，每天都提醒我", "明天晚上八点吃药，每天都要"
     const isTimed = [time, times[place + 1]].some((one) => one?.part || one?.clock !== undefined);
     const isFrom = when.days.length === 1 && when.clocks.length > 0 && !isTimed;
-    const isOfThese = time.every === EVERY_DAY && (!!when.until || isFrom);
+    // "工作日中午十二点半，每天二十分钟"
+    const isLength = hasDay(when) && !isTimed && !!times[place + 1]?.minutes;
+    const isOfThese = time.every === EVERY_DAY && (!!when.until || isFrom || isLength);
     const isDay = day !== undefined || (time.every && !time.lasts && !isOfThese);
     // "平时半小时，周末一小时"
     if (isDay && !ends && !isBegin(said, time) && hasDay(when) && (when.clocks.length || when.minutes)) {
@@ -86,11 +93,26 @@ export function whensIn(said: string, times: Time[], areMany = false) {
       if (value !== undefined) Object.assign(when, { [key]: value });
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && isBegin(said, time);
+    if (time.shift && /到/.test(said.slice(time.index, end))) when.edge = 'begin';
+    if (time.shift && LEAVES.test(said.slice(end))) when.edge = 'end';
+    // "周二以后"
+    const latest = when.days.at(-1);
+    if (day && latest && !ends && IS_AFTER.test(said.slice(end))) {
+      latest.day = dayAfter(day, 1);
+      when.begins = true;
+    }
   }
   // "周五之前每天"
   const [due] = when.days;
   if (when.every && when.isBefore && due?.day)
     Object.assign(when, { days: [], until: dayAfter(due.day, -1) });
+  // "早九点到晚九点每两小时喝水"
+  const [span = { clock: FIRST_HOUR, minutes: HALF_A_DAY }] = when.clocks;
+  if (when.apart)
+    when.clocks = Array.from(
+      { length: Math.floor((span.minutes ?? HALF_A_DAY) / when.apart) + 1 },
+      (_, place) => ({ clock: span.clock + place * Number(when.apart) }),
+    );
   // "每天早晚"
   if (parts.length > 1 && !when.clocks.length)
     when.clocks = parts.map(({ usual = EVENING }) => ({ clock: usual }));
@@ -130,12 +152,14 @@ export function hoursAfter(old: Hour[], { clocks, part }: When): Hour[] {
 
 /** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
 export const isThen =
-  ({ days, every, until, begins, lasts = 1, clocks, part }: When) =>
+  ({ days, every, until, begins, isBefore, lasts = 1, clocks, part }: When) =>
   ({ date, timeStart }: { date: string; timeStart?: string }) => {
     const isDay = ({ day = '', on }: When['days'][number]) =>
       begins
         ? date >= day
-        : (on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1))));
+        : isBefore
+          ? date < day
+          : (on?.includes(weekdayOf(date)) ?? (date >= day && date <= (until ?? dayAfter(day, lasts - 1))));
     const start = timeStart === undefined ? undefined : minuteOf(timeStart);
     const isHour = ({ clock, isOpen }: Hour) =>
       start === clock % A_DAY || (isOpen && start === (clock + HALF_A_DAY) % A_DAY);

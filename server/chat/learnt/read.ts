@@ -1,6 +1,6 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
 import { typedWordsOf } from '../../making/study/words';
-import type { Time } from '../calendar/times';
+import { isBegin, type Time } from '../calendar/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
@@ -14,6 +14,8 @@ const WISHES = [
   'adds',
   // Back to how it was before the last change
   'undoes',
+  // That something stays as it is: "瑜伽别取消", "时间照旧"
+  'keeps',
   // Something that stands in the calendar already
   'entry',
   // Nothing: tells what is, was or will be
@@ -61,7 +63,7 @@ const WISHES = [
 ] as const;
 export type Wish = (typeof WISHES)[number];
 /** These are only said to an offer, and mean something else without one. */
-export const OF_OFFERS: Wish[] = ['takes', 'declines', 'changes', 'adds'];
+export const OF_OFFERS: Wish[] = ['takes', 'declines', 'changes', 'adds', 'keeps'];
 
 export const WHOLE: Roles = {
   roles: WISHES.map((wish) => wish.toUpperCase()),
@@ -104,6 +106,8 @@ export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
 const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
+/** "我要考中级社工，明年6月13日" */
+const EXAM_BEFORE = /考\p{Script=Han}{2,10}[，,\s]+$/u;
 const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 /** "明天 哦不是 后天" */
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
@@ -128,6 +132,27 @@ function listsIn(said: string, pieces: Piece[]) {
     else lists.push([at]);
   }
   return lists;
+}
+
+/** What follows a time, up to the next: "周一值日 周二体检 周三春游 周四体测". */
+const FOLLOWS = /^\s*(\p{Script=Han}{2,6})(?=$|[\s，,。；;！!])/u;
+const ASKS_TO = /提醒|[叫喊催]|[记排]/;
+/** Where each time of several has its thing, so has that of which nobody knows what it is. */
+function nameEach(said: string, pieces: Piece[], roles: string[]) {
+  const each = pieces.flatMap(({ time }, at) => {
+    const isLast = time && !pieces[at + 1]?.time;
+    const [whole = '', name = ''] = (isLast && FOLLOWS.exec(said.slice(time.end))) || [];
+    const from = (time?.end ?? 0) + whole.length - name.length;
+    const own = pieces.flatMap((piece, at) =>
+      piece.from >= from && piece.from < from + name.length ? at : [],
+    );
+    return own.length && !ASKS_TO.test(name) ? [own] : [];
+  });
+  const isThing = ([at = 0]: number[]) => roles[at] === 'T';
+  if (each.filter(isThing).length < 2) return;
+  for (const own of each)
+    if (!own.some((at) => /[TW]/i.test(roles[at] ?? '')))
+      for (const [place, at] of own.entries()) roles[at] = place ? 't' : 'T';
 }
 
 function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
@@ -166,12 +191,23 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     (lacks(({ shift }) => !shift) ||
       (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)) ||
       (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
+  // So is the hour beside a day, where none follows: "明天三点面试，后天九点开会".
+  const isOnly = (at: number) => {
+    const [day, hour] = [pieces[at - 1]?.time, pieces[at]?.time];
+    const next = pieces.findIndex(({ time }, place) => place > at && time?.day);
+    const others = pieces.slice(at + 1, next < 0 ? undefined : next).some(({ time }) => time);
+    return wish === 'remind' && !!day?.day && roles[at - 1] === 'D' && hour?.clock !== undefined && !others;
+  };
   for (const [at, { time }] of pieces.entries())
-    if (time && isMeant(time) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
+    if (time && (isMeant(time) || isOnly(at)) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
   // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
   for (const [at, { time, from }] of pieces.entries()) {
     const next = pieces.slice(at + 1).find((piece) => !piece.time);
-    const isExam = OF_EXAM.test(said.slice(0, from)) || (!!next && IS_EXAM.test(said.slice(next.from)));
+    const isDate = !!time && !time.on && !time.lasts && !isBegin(said, time);
+    const isExam =
+      OF_EXAM.test(said.slice(0, from)) ||
+      (isDate && EXAM_BEFORE.test(said.slice(0, from))) ||
+      (!!next && IS_EXAM.test(said.slice(next.from)));
     if (wish === 'plan' && time?.day && roles[at] === 'D' && isExam) roles[at] = 'U';
   }
   // "除了周一和周三" speaks of both, as does "下周二和周四七点".
@@ -181,6 +217,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     const isOn = IS_ON.test(said.slice(0, pieces[list[0] ?? 0]?.from));
     if (role) for (const at of list) roles[at] = isOn ? 'D' : role;
   }
+  if (wish === 'remind') nameEach(said, pieces, roles);
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
@@ -208,6 +245,10 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     if (is && last?.is === is && last.end === index && goesOn)
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
+    // "周二晚上不回家吃饭" isn't to go home.
+    const [one, not] = [parts.at(-1), /[不没]$/.exec(said.slice(0, index))];
+    if (one?.is === 'thing' && one.index === index && not && wanted.wish === 'remind')
+      Object.assign(one, { text: not[0] + one.text, index: index - 1 });
   }
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(

@@ -1,7 +1,7 @@
 import { sum } from '@/lib/sum';
 import { clip } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
-import type { Answer, Known } from '../../making/answers/known';
+import { type Answer, CLOSEST, type Known } from '../../making/answers/known';
 import { asksInShort, saysMore } from '../../making/answers/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
@@ -71,7 +71,7 @@ export function answering(context: Services): Skill {
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return ['你的资料里没有直接的答案，最接近的是：', listOf(fitting(close))].join('\n\n');
+      return [CLOSEST, listOf(fitting(close))].join('\n\n');
     return withoutAnswer(wish, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };

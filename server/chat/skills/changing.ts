@@ -2,17 +2,18 @@ import { isDeepStrictEqual } from 'node:util';
 import type { User } from '../../store';
 import { besideOff } from '../calendar/busy';
 import { addedBy, changedBy } from '../calendar/changes';
-import { isNamedIn } from '../calendar/doubts';
+import { callsOff, isNamedIn } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
-import { entriesOf, inOrder, isOver, placeOf } from '../calendar/occasions';
+import { clashes, entriesOf, inOrder, isOver, placeOf } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
 import { type Entry, planIn, type Standing, shownAs, TO_REMOVE } from '../calendar/standing';
+import { untilIn } from '../calendar/steps';
 import { thingsIn } from '../calendar/things';
 import { A_DAY } from '../calendar/times';
 import { isAlike } from '../calendar/titles';
 import { meantBy } from '../calendar/understanding';
 import { hasDay } from '../calendar/whens';
-import { SURE, saysMore, type Told } from '../learnt/read';
+import { read, SURE, saysMore, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
@@ -21,9 +22,12 @@ import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './remindi
 const MOST_SHOWN = 14;
 const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入日历」或者说“好的”，就换成这样。';
 const IN_PART = '只听懂了一部分，其他的没有动，再说一遍它的名字和时间就行。';
+const IF_GONE = '日历里还没有动。这些都不要了就说“好的”：';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
 const AGAIN = /以后|每|都|也|一直|起/;
+/** "下雨的话就改到周二": nobody here knows whether it will; and "后天也不练了？" only asks. */
+const DEPENDS = /如果|要是|万一|假如|的话|(?<![今明后前昨那两三几每])天就|时候?就|^[^能可帮请麻]*[吗？?]\s*$/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 /** Of several things that are called so, each may stay. */
@@ -39,6 +43,10 @@ const toRemove = (card: ChatCard): Part => ({
   isShownFirst: true,
 });
 
+const isLike =
+  ({ of, title }: Standing) =>
+  (one: Standing) =>
+    one.of === of && one.title === title;
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
@@ -59,19 +67,33 @@ export function changing({ tasksOf }: Planner): Skill {
     all: Standing[],
     later: Standing[],
     isDoubtful = false,
+    beside: Standing[] = [],
   ): Promise<Part[]> {
     const isOn = ({ of }: Standing) => !!of && cards.includes(of);
     const [before, after] = [all.filter(isOn), later.filter(isOn)];
     const isNew = (one: Standing) => !before.some((old) => isDeepStrictEqual(old, one));
-    const left = after.filter((one) => !isNew(one) || !isOver(one));
-    const news = left.filter(isNew);
-    const past = after.find((one) => !left.includes(one));
-    if (past && !news.length) return [{ say: isPast(past), of: cards[0] }];
-    const gone = before.filter((one) => !left.some((same) => isDeepStrictEqual(same, one)));
-    const lines = (news.length ? news : gone).map(
-      (one) => `- **${dateInWords(one.date)}** ${hoursOf(one)}：${one.title}${news.length ? '' : '，不要了'}`,
+    const past = after.find((one) => isNew(one) && isOver(one));
+    if (past && !after.some((one) => isNew(one) && !isOver(one)))
+      return [{ say: isPast(past), of: cards[0] }];
+    // "以后都改成早上七点" leaves what is tonight.
+    const isThere =
+      ({ title, date }: Standing) =>
+      (old: Standing) =>
+        old.title === title && old.date === date;
+    const left = after.flatMap((one) =>
+      isNew(one) && isOver(one) ? before.filter(isThere(one)).slice(0, 1) : one,
     );
-    const some = `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n`;
+    const news = left.filter(isNew);
+    const gone = before.filter((one) => !left.some((same) => isDeepStrictEqual(same, one)));
+    const off = gone.filter(
+      ({ of, title }) => of && isWritten(of) && !news.some((one) => one.title === title),
+    );
+    const lost = gone.length - off.length - news.length;
+    const lines = [...news, ...(news.length ? off : gone)].map(
+      (one) =>
+        `- **${dateInWords(one.date)}** ${hoursOf(one)}：${one.title}${news.includes(one) ? '' : '，不要了'}`,
+    );
+    const some = `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n${news.length && lost > 0 ? `另有 ${lost} 项拿掉了。` : ''}`;
     const next = async (card: ChatCard) => {
       const own = left.filter(({ of }) => of === card);
       const titles = [...new Set(own.map(({ title, subject = title }) => subject))].join('、');
@@ -85,10 +107,12 @@ export function changing({ tasksOf }: Planner): Skill {
       each.filter((card) => (isWritten(card) && !isDoubtful) === !place),
     );
     const end = [
+      clashes(news, [...beside, ...left.filter((one) => !news.includes(one))]),
       done?.length && `日历里已经改好了。${CAN_UNDO}`,
       shown?.length && (isDoubtful ? IF_MEANT : IF_FINE),
     ];
-    const say = (news.length < left.length ? some : inWords(left)) + end.filter(Boolean).join('');
+    const say =
+      (news.length < left.length || off.length ? some : inWords(left)) + end.filter(Boolean).join('');
     return Promise.all([...(done ?? []).map(next), { say }, ...(shown ?? []).map(next)]);
   }
   async function change(turn: Turn, told: Told, around: Around): Promise<Part[]> {
@@ -100,14 +124,25 @@ export function changing({ tasksOf }: Planner): Skill {
     // "周一周三也不行" calls off no lesson, and "周三不学了" only speaks of the next one.
     const never = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
     const isBusy =
-      never.length > 0 && !told.parts.some(({ is }) => is === 'then') && !CALLS_OFF.test(told.said);
+      never.length > 0 && !told.parts.some(({ is }) => /then|thing/.test(is)) && !CALLS_OFF.test(told.said);
     const isOnce = never.length === 1 && never[0]?.on?.length === 1 && !AGAIN.test(told.said);
+    const dues = [...turn.before.map((text) => read(text, 'planner')), told].flatMap(
+      (one) => untilIn(one) ?? [],
+    );
+    /** Nothing is learnt after the exam, unless it was to be so. */
+    const inTime = (lessons: Standing[], before: Standing[]) => {
+      const due = dues.findLast((day) => before.every(({ date }) => date <= day));
+      return lessons.length > before.length ? lessons : lessons.filter(({ date }) => !due || date <= due);
+    };
     const of = (card: ChatCard, entries: Standing[]) => {
       const own = entries.filter((one) => one.of === card);
       if (!planIn(card) || entries === all) return own;
       const before = all.filter((one) => one.of === card);
+      return inTime(lessonsAfter(card, before, own), before);
+    };
+    const lessonsAfter = (card: ChatCard, before: Standing[], own: Standing[]) => {
       const [first, ...more] = before.filter((one) => !own.includes(one));
-      if (isBusy && isWritten(card) && first) {
+      if (isBusy && isWritten(card) && first && own.length < before.length) {
         const off = [first, ...more].filter(({ date }) => !isOnce || date === first.date);
         return inOrder(besideOff(turn.before, before, off, ...(isOnce ? [] : [told])));
       }
@@ -127,17 +162,24 @@ export function changing({ tasksOf }: Planner): Skill {
     const after = cards.flatMap((card) => of(card, result.after));
     // What is written already isn't changed on a guess, and nothing is taken away where a message may mean less.
     const isDoubtful =
-      cards.some(isWritten) && !(told.ahead >= SURE && result.isWhole && isNamedIn(told.said, before, after));
+      cards.some(isWritten) &&
+      (DEPENDS.test(told.said) ||
+        before.some((one) => !after.some(isLike(one)) && !callsOff(told.said, one)) ||
+        !(told.ahead >= SURE && result.isWhole && isNamedIn(told.said, before, after)));
     const gone = cards.filter((card) => !after.some((one) => one.of === card));
+    // "除了练车都取消"
+    if (isDoubtful && told.ahead >= SURE && gone.length === cards.length && gone.every(isWritten))
+      return [{ say: IF_GONE }, ...gone.map(toRemove)];
     if (!cards.length || (isDoubtful && gone.some(isWritten))) return [{ say: whichOf(before) }];
     const { length: count } = told.names;
     if (count && gone.filter(isWritten).length > count)
       return [{ say: '叫这个名字的不止一项，日历里还没有动。都不要了就说“好的”：' }, ...gone.map(toRemove)];
     const changes = cards.filter((card) => !gone.includes(card));
+    const beside = all.filter(({ of }) => of && isWritten(of) && !cards.includes(of));
     return [
       ...(result.isWhole ? [] : [{ say: IN_PART }]),
       ...(gone.length ? declined(gone) : []),
-      ...(changes.length ? await changed(turn.user, changes, before, after, isDoubtful) : []),
+      ...(changes.length ? await changed(turn.user, changes, before, after, isDoubtful, beside) : []),
     ];
   }
   /** "再加一个晚上九点的", or something else with a day of its own */

@@ -48,12 +48,14 @@ function ownIn(turn: Turn) {
   return most || !namesThing(turn) ? exams.filter((one) => likeness(one) === most) : [];
 }
 
-/** The next of its days of this kind, else the exam itself. */
-export function comingOf(series: Series, kind = EXAM) {
+/** The next of its days of this kind, else the exam itself; "中级会计" only means one of two. */
+export function comingOf(series: Series, kind = EXAM, said = '') {
   const year = Number(today().slice(0, 4));
-  const coming = [year, year + 1]
+  const all = [year, year + 1]
     .flatMap((one) => eventsOf([series], one))
     .filter(({ start_date }) => start_date >= today());
+  const named = all.filter(({ season_label }) => said.includes(season_label?.split('年')[1] ?? ''));
+  const coming = named.length ? named : all;
   return coming.find((event) => event.kind === kind) ?? coming.find((event) => event.kind === EXAM);
 }
 
@@ -68,7 +70,7 @@ export const examDates: Skill = {
     const series = seriesIn(turn);
     const stepIn = (said: string) => STEPS.find(([asked]) => asked.test(said))?.[1];
     const kind = stepIn(turn.message) ?? stepIn(asksFor(turn));
-    const next = series && comingOf(series, kind);
+    const next = series && comingOf(series, kind, asksFor(turn) + turn.message);
     if (!next) return [{ say: '还不知道这场考试的日期，请留意官方公告。' }];
     const { start_date, series_name, season_label } = next;
     const days = daysBetween(today(), start_date);

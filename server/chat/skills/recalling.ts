@@ -2,16 +2,17 @@ import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
-import { dayInWords } from '../calendar/in-words';
-import { inOrder } from '../calendar/occasions';
+import { clockAt, dayInWords, minuteOf } from '../calendar/in-words';
+import { inOrder, isExam } from '../calendar/occasions';
 import { allOn } from '../calendar/sessions';
 import { type Entry, entriesIn } from '../calendar/standing';
 import { noDayIn, thereIsNo, timesIn } from '../calendar/times';
+import { ofThatDay } from '../calendar/understanding';
 import { isEnd, isThen } from '../calendar/whens';
 import { read, type Wish } from '../learnt/read';
 import type { Services } from '../services';
 import { knownIn } from '../subject';
-import type { Skill, Turn } from '../turn';
+import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { listOf } from './reminding';
 
@@ -27,6 +28,7 @@ const [MOST_TIMES, LONGEST_AROUND] = [4, 4];
 const SOME_DAYS = /几天|最近|接下来/;
 const WEEK = 7;
 const MOST_NEXT = 7;
+const ASKS_DATE = /^今天(?:是|到底)*(?:几[月号]|星期几|周几|礼拜几)/;
 const ASKS_FREE = /[空闲]|没[事安]/;
 /** "我都有哪些提醒" */
 const LISTS = /提醒|闹[钟铃]|[都全].*[些啥]/;
@@ -76,7 +78,12 @@ export function recalling({ overview, schedules }: Services): Skill {
     if (next.length) return `${name}没有安排。接下来是：${list}`;
     if (!all.length)
       return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
-    return `${name}有 ${all.length} 项安排：${list}`;
+    // "周一下午四点有空吗"
+    const at = timesIn(asked).findLast(({ clock }) => clock !== undefined)?.clock;
+    const isMet = ({ start_time, end_time }: (typeof all)[number]) =>
+      !!start_time && minuteOf(start_time) <= Number(at) && Number(at) < minuteOf(end_time ?? start_time);
+    const free = at !== undefined && !all.some(isMet) ? `，${clockAt(at)} 有空` : '';
+    return `${name}有 ${all.length} 项安排${free}：${list}`;
   }
   /** "我周几有空" */
   function freeOn(user: User, spans: Days[]) {
@@ -105,8 +112,13 @@ export function recalling({ overview, schedules }: Services): Skill {
       timesIn(message).some(({ day = today() }) => day !== today())
         ? plannedOn(user, daysIn(message), message)
         : toDo(user),
-    planned({ user, message, standing }) {
+    planned(turn) {
+      const { user, standing } = turn;
+      const asked = ofThatDay(turn);
+      const isWhole = timesIn(asked).some(({ day }) => day) || asksFor(turn) === turn.message;
+      const message = isWhole ? asked : asksFor(turn) + asked;
       const noDay = noDayIn(message);
+      if (ASKS_DATE.test(message)) return `今天是${today().slice(0, 4)}年${dayInWords(today())}。`;
       if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
       const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
       if (LISTS.test(message) && !timesIn(message).length)
@@ -142,7 +154,11 @@ export function recalling({ overview, schedules }: Services): Skill {
     // "1号的单词是几点"
     const then = named.filter(({ date }) => timesIn(message).some(({ day }) => day === date));
     const all = then.length ? then : named;
-    const times = all.map(({ date, timeStart = '' }) => `${dayInWords(date)} ${timeStart}`);
+    // "一建是哪天考" asks for none of the evenings on which it is learnt.
+    if (/考/.test(message) && !all.some(isExam)) return;
+    const times = all.map(({ date, timeStart, description }) =>
+      [dayInWords(date), timeStart, description && `（${description}）`].filter(Boolean).join(' '),
+    );
     const titles = [...new Set(all.map(({ title, subject }) => subject ?? title))].join('」「');
     const more = all.length > MOST_TIMES ? `等，共 ${all.length} 次` : '';
     return `「${titles}」在${times.slice(0, MOST_TIMES).join('、')}${more}。`;

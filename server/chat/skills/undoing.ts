@@ -32,10 +32,19 @@ export const undoing: Skill = {
         ? entriesIn(before).filter((one) => !isLeft(one) && isMeant(one))
         : [];
       // What was changed by hand since stays so.
-      const made = card.status === 'confirmed' ? entriesIn(card).map(nameOf) : [];
+      const made = card.status === 'confirmed' ? entriesIn(card) : [];
+      const isStill = (one: Entry) => made.some((other) => nameOf(other) === nameOf(one));
+      const byHand = made
+        .filter((one) => !isLeft(one) && !old.includes(nameOf(one)))
+        .map(({ title }) => title);
+      const isChanged = ({ title }: Entry) => {
+        const at = byHand.indexOf(title);
+        return at >= 0 && byHand.splice(at, 1).length > 0;
+      };
       const entries = some.length
         ? inOrder([...left, ...some])
-        : entriesIn(before).filter((one) => isLeft(one) || !made.includes(nameOf(one)));
+        : entriesIn(before).filter((one) => isLeft(one) || !(isStill(one) || isChanged(one)));
+      if (!entries.length) return [{ say: '这之后你在日历里自己改过它，就照你改的留着。' }];
       const status = before.was_written ? 'confirmed' : 'pending';
       return [
         { say: inWords(entries) + (before.was_written ? '日历里已经恢复了。' : TO_WRITE) },

@@ -109,8 +109,8 @@ export function amountsIn(text: string): Amount[] {
 
 /** "多少公里", "几天" */
 const COUNTED = new RegExp(`(?:多少|几)(${UNIT})`);
-/** A number alone may count anything: its unit may head its column. */
-const ALONE = /\d(?![\d.]|\s*[\p{L}%℃°])/u;
+/** A number alone may count anything: its unit may head its column. So may "过半" and "每年". */
+const ALONE = /\d(?![\d.]|\s*[\p{L}%℃°])|过半|[每当][天日周月年]/u;
 /** Tells whether a text has what "多深" asks for, and nothing where no amount is asked for. */
 export function amountAsked(asked: string) {
   const counted = COUNTED.exec(asked.toLowerCase())?.[1];

@@ -252,7 +252,7 @@ test('a question about one option isn’t answered by what is said of another, n
   const text =
     '对于没有造成损害的中止犯，（　）A.可以从轻处罚 B.应当减轻处罚 C.应当免除处罚 答案：C 解析：第二十四条。造成损害的，应当减轻处罚。';
   expect(explained(text, '为什么不是可以从轻处罚？')).toMatch(/”\n\n题目给的答案是 \*\*C\. 应当免除处罚\*\*/);
-  expect(() => explained('解方程 x²-5x+6=0')).toThrow('没有能回答这道题的内容');
+  expect(() => explained('解方程 x²-5x+6=0')).toThrow('没有找到能肯定的答案');
 });
 
 test('a card on a gap tells its sentence once', () => {
@@ -323,6 +323,23 @@ test.each([
   expect(found.length > 0).toBe(isSure);
   expect((isSure ? found : close).map(({ sentence }) => sentence).join('\n')).toContain(told);
 });
+
+test.each([
+  ['备孕什么时候开始吃叶酸', '孕前3个月'],
+  ['听证谁出钱', '行政机关'],
+  ['应县木塔什么时候建的', '辽代'],
+  ['健康证多久办一次', '每年'],
+  ['痛风病人什么时候吃药', undefined],
+])(
+  '%s is surely answered by %s, though no number, no name or not its first word stands there',
+  (asked, told) => {
+    const text =
+      '杂记\n\n叶酸：预防胎儿畸形，孕前3个月就要开始补\n听证费用由行政机关承担，当事人不交钱\n应县木塔建于辽代，是现存最高的木塔\n健康证每年体检后换发';
+    const [best] = answersTo(asked, [{ title: '杂记', text, isOwn: true }]).found;
+    if (told) expect(best?.sentence).toContain(told);
+    else expect(best).toBeUndefined();
+  },
+);
 
 test('a chat answers with what is sure in it, and never with what others put right', () => {
   const text =

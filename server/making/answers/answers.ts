@@ -4,7 +4,7 @@ import { isForeign } from '../study/words';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { readQuestion, saysMore, type Term, termsIn } from './question';
+import { COMMON, RAREST, readQuestion, saysMore, type Term, termsIn } from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 import { isTheOne } from './signs';
@@ -54,6 +54,7 @@ const answersIn = (found: { passage: Passage }[]): Answer[] =>
 /** What a question names first, and surely names. */
 const SUBJECT = 7;
 const isSubject = ({ word, weight }: Term) => weight > SUBJECT || (isForeign(word) && word.length > 1);
+const isRarest = ({ weight }: Term) => weight >= RAREST - COMMON;
 /** Also "宣紫" for "宣城紫毫", but neither "暖锋" for "冷锋前：暖" nor "功能" for "光合作用", of which "作用" is a part */
 const isCalledOtherwise = (word: string, places: string[]) =>
   (/^\p{L}+$/u.test(word) && places.some((place) => new RegExp([...word].join('.{0,2}')).test(place))) ||
@@ -75,9 +76,14 @@ const isMeant = ({ places, names }: Passage, terms: Term[]) => {
   const isSaid = ({ word }: Term) => places.some((place) => place.includes(word));
   const isAnother = terms.some((term) => isLonger(term.word, names[0]) && !isSaid(term));
   if (isAnother && !terms.some(({ word }) => word === names[0])) return false;
-  // "高血压的诊断标准" isn't what is told of 糖尿病.
+  // "高血压的诊断标准" isn't what is told of 糖尿病, but "备孕什么时候吃叶酸" what is told of 叶酸.
   const [subject] = terms;
-  if (subject && isSubject(subject) && !isSaid(subject) && !isCalledOtherwise(subject.word, places))
+  const isLeftOut = subject && isSubject(subject) && !isSaid(subject);
+  if (
+    isLeftOut &&
+    !isCalledOtherwise(subject.word, places) &&
+    !terms.some((one) => isRarest(one) && isSaid(one))
+  )
     return false;
   const said = terms.filter((term) => term.word.length > 1 && isSaid(term));
   return !said.length || said.some(({ word }) => places.some((place) => standsIn(place, word)));

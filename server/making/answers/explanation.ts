@@ -8,7 +8,7 @@ import { refuse } from '../../refusal';
 import { paperIn } from '../paper/paper';
 import { answersTo, sentencesOn } from './answers';
 import { besides, cited, type Judged, judged, type Question } from './judged';
-import type { Answer, Known } from './known';
+import { type Answer, CLOSEST, type Known } from './known';
 import { TELLING, termsIn } from './question';
 
 const MOST_QUOTED = 200;
@@ -67,10 +67,10 @@ function explainEach(questions: Question[], known: Known[]) {
     .join('\n\n');
 }
 
-const untoldOf = (close: Answer[]) =>
+/** Whether what comes closest answers it, its reader sees. */
+const untoldOf = ([closest]: Answer[]) =>
   [
-    '你的资料里没有能回答这道题的内容',
-    ...(close.length ? [`说到它的有${[...new Set(close.map(({ title }) => `《${title}》`))].join('')}`] : []),
+    closest ? CLOSEST + cited(closest) : '你的资料里没有能回答这道题的内容',
     '把答案或解析和题目一起粘贴进来，就能对照着讲',
   ].join('，');
 

@@ -1,3 +1,4 @@
+import { clip } from '@/lib/text';
 import { wordsOf } from '../study/words';
 import { namesIn } from './question';
 
@@ -28,8 +29,10 @@ export function tellerOf(topic: string) {
 }
 export const tellsOf = (topic: string, text: string) => tellerOf(topic)(text);
 
+const LONGEST_TOPIC = 12;
 /** Why nothing is made of a topic that none of the learner's texts tells of. */
-export const untold = (topic: string) => `你的资料里还没有专门讲「${topic}」的内容，先把讲它的资料放进资料库`;
+export const untold = (topic: string) =>
+  `你的资料里还没有专门讲「${clip(topic, LONGEST_TOPIC, '…')}」的内容，先把讲它的资料放进资料库`;
 
 const AROUND = 6;
 const MOST_PLACES = 20;
@@ -49,3 +52,6 @@ export function standsIn(text: string, word: string) {
   }
   return false;
 }
+
+/** Before what may answer a question, and may not. */
+export const CLOSEST = '没有找到能肯定的答案，你的资料里最接近的是：';

@@ -116,10 +116,21 @@ export const namesIn = (topic: string) =>
 
 /** What an answer to some questions has in it, surely or most often. */
 type Wanted = { tells: (text: string) => boolean; isSure?: boolean };
+/** "生产者", "行政机关" */
+const SOMEBODY = /[者员主家帝王亲]$|机关|部门|公司|自己/;
 const WANTED: (Wanted & { asks: RegExp })[] = [
   {
     asks: /谁|哪位|作者/,
-    tells: (text) => wordsOf(text).some(({ word, tag }) => word.length > 1 && /^(?:nr|nz|x)/.test(tag)),
+    tells: (text) =>
+      wordsOf(text).some(
+        ({ word, tag }) => word.length > 1 && (/^(?:nr|nz|x)/.test(tag) || SOMEBODY.test(word)),
+      ),
+    isSure: true,
+  },
+  // "清代康熙时候", "订立合同时"
+  {
+    asks: /什么时候/,
+    tells: (text) => /[\d〇零一二三四五六七八九十半时代朝期前后]/.test(text),
     isSure: true,
   },
   {
@@ -127,7 +138,7 @@ const WANTED: (Wanted & { asks: RegExp })[] = [
     tells: (text) => /、.+|（2）|→.+→/.test(text),
   },
   {
-    asks: /多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]|什么时候/,
+    asks: /多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]/,
     tells: (text) => /[\d〇零一二三四五六七八九十百千万亿半两]/.test(text),
     isSure: true,
   },

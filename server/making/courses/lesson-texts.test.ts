@@ -41,7 +41,7 @@ test.each([
   [3, 3],
   [5, 5],
   [8, 8],
-  [20, 11],
+  [20, 12],
 ])(
   'of %i slides a deck has the %i that its text fills, and its editor can keep each',
   (slide_count, count) => {
@@ -51,7 +51,8 @@ test.each([
       expect(deck.slides[0]?.title).toBe('细胞');
       expect(checkedDeck(sent(deck)).slides).toHaveLength(count);
       expect(deck.slides.some(({ layout }) => layout === 'custom')).toBe(freestyle);
-      expect(deck.slides.some(({ notes }) => notes)).toBe(true);
+      // What slides have no room for is told.
+      expect(deck.slides.some(({ notes }) => notes)).toBe(slide_count < 8);
     }
   },
 );

@@ -30,6 +30,15 @@ test('the document or section that a prompt names is shown in its own parts', ()
     ['产物', '  光合作用释放氧气。'],
   ]);
   expect(linesOf(pictureOf('光合作用', [NOTES])).flat()).toContain('光反应发生在类囊体薄膜上。');
+  const book = {
+    title: '会计',
+    text: '# 第二章 存货\n按成本计量。\n期末盘点。\n# 固定资产\n按年折旧。\n每年复核。',
+  };
+  for (const [prompt, said] of [
+    ['第三章 固定资产', '按年折旧。'],
+    ['第二章', '按成本计量。'],
+  ] as const)
+    expect(linesOf(pictureOf(prompt, [book])).flat()).toContain(said);
 });
 
 test('a picture shows the steps that a text lists, and both of what is compared', () => {
@@ -50,6 +59,24 @@ test('a picture shows the steps that a text lists, and both of what is compared'
     ['正当防卫', '  正当防卫是制止不法侵害的行为。'],
     ['紧急避险', '  紧急避险是不得已损害较小利益的行为。'],
   ]);
+});
+
+test('of what is compared, each shows what is said of it alone, and ratios stay whole', () => {
+  const rows = '| 植物 | 科 | 花期 |\n|---|---|---|\n| 腊梅 | 蜡梅科 | 冬 |\n| 梅花 | 蔷薇科 | 春 |';
+  const plants = { title: '植物', text: `${rows}\n\n注意：腊梅和梅花不是一科！` };
+  expect(linesOf(pictureOf('腊梅和梅花的区别', [plants]))).toEqual([
+    ['腊梅', '  腊梅：科 蜡梅科；花期 冬'],
+    ['梅花', '  梅花：科 蔷薇科；花期 春'],
+    ['注意：腊梅和梅花不是一科！'],
+  ]);
+  const genes = '不完全显性：F1为双亲的中间型\n完全显性：F1表现与亲本之一相同\n不完全显性的例子：紫茉莉花色';
+  expect(linesOf(pictureOf('完全显性和不完全显性的区别', [{ title: '课件', text: genes }]))).toEqual([
+    ['完全显性', '  完全显性：F1表现与亲本之一相同'],
+    ['不完全显性', '  不完全显性：F1为双亲的中间型'],
+  ]);
+  const ratios = ['互补作用 9:7', '积加作用 9:6:1', '重叠作用 15:1'];
+  const text = `基因互作的分离比\n${ratios.map((one) => `- ${one}`).join('\n')}`;
+  expect(linesOf(pictureOf('基因互作', [{ title: '课件', text }])).flat()).toEqual(ratios);
 });
 
 const CAUSES = [
@@ -94,6 +121,23 @@ test('short notes tell of a topic, too, under their headings and before the card
     ['左心衰', '  左心衰 → 肺淤血'],
     ['右心衰', '  右心衰 → 水肿'],
   ]);
+});
+
+test('a line that leads to a list is a topic, too, and is shown where it says of what', () => {
+  const text = `| 疾病 | 病原体 | 传播 |
+|---|---|---|
+| 疟疾 | 疟原虫 | 蚊子 |
+| 霍乱 | 霍乱弧菌 | 水 |
+
+消费者有权自收到商品之日起七日内退货，并且不需要说明理由，但是下列几类商品除外：
+（一）定作的；
+（二）易腐的。`;
+  const said = (prompt: string) =>
+    linesOf(pictureOf(prompt, [{ title: '笔记', text }]))
+      .flat()
+      .join('');
+  expect(said('疟疾')).toMatch(/病原体.*疟原虫.*传播.*蚊子/);
+  expect(said('七日内退货')).toMatch(/除外.*定作的.*易腐的/);
 });
 
 test('what no text tells of is refused with the reason', () => {

@@ -3,9 +3,10 @@ import { refuse } from '../../refusal';
 import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
-import { cut, rankedIn, sentencesIn, toldBy } from '../points';
-import { headingsOver, type Line } from '../study/lines';
-import { partsOf } from '../study/parts';
+import { cut, isLead, rankedIn, sentencesIn, toldBy, withNumber } from '../points';
+import { nameOf } from '../study/headings';
+import { allOf, headingsOver, type Line } from '../study/lines';
+import { partsOf, titleOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
 /**
@@ -24,10 +25,8 @@ const MOST_CARDS = 12;
 const LONGEST_TITLE = 60;
 const LONGEST_HEADING = 40;
 const LONGEST_WORDS = 90;
-/** A heading says nothing of what it heads. */
-const WHOLE_SENTENCE = /[。！？.]$/;
-/** "管制的期限：三个月以上" */
-const LABELLED = /^([^，。：:]{1,14})[：:]\s*(?=.)/;
+/** "管制的期限：三个月以上", and no ratio like "互补作用 9:7" */
+const LABELLED = /^([^，。：:]{1,14})(?!(?<=\d).\d)[：:]\s*(?=.)/;
 
 const UNTOLD = '你的资料里还没有讲到';
 
@@ -35,7 +34,7 @@ const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对
 
 /** All that the learner's own texts say of a prompt, or as much of it as there is room for. */
 export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () => true): Picture {
-  const prompt = topicIn(wish) || wish;
+  const prompt = nameOf(topicIn(wish) || wish);
   const [, ...compared] = COMPARED.exec(prompt) ?? [];
   const parts = prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
   const [title = prompt, ...asked] = compared.length
@@ -52,28 +51,41 @@ export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () =>
   return picture;
 }
 
+/** "影响需求的因素" over some lines, also where other headings are marked. */
+const isName = (line: Line) => isLead(line) && !/[，。；]|[：:]./.test(line.text);
+
 /** The document or the section that the prompt names, as far as it says several things. */
 function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture | undefined {
   const tells = tellerOf(prompt);
   const named = known
     .flatMap(({ title: source, text }) => {
       const told = study([text]);
-      const own = told.title ? [{ title: told.title.text, over: source, lines: told.lines }] : [];
-      const within = [...told.headings].map((line) => ({
+      const own = told.title
+        ? [{ title: told.title.text, number: told.title.number, over: source, lines: told.lines }]
+        : [];
+      const lines = allOf(told.lines);
+      const heads = lines.filter((line) => told.headings.has(line) || isName(line));
+      const within = heads.map((line) => ({
         title: line.text,
+        number: line.number,
         over: [source, ...headingsOver(line).map(({ text }) => text)].join('\n'),
         lines: line.below,
       }));
       // "遗忘的原因" stand under "原因", below "遗忘".
-      const isNamed = ({ title, over }: (typeof within)[number]) =>
-        tells(title) || (!tells(over) && tells(`${over}\n${title}`));
-      return [{ title: source, over: '', lines: told.lines }, ...own, ...within]
+      const isNamed = ({ title, number, over }: (typeof within)[number]) =>
+        title === prompt || tells(number + title) || (!tells(over) && tells(`${over}\n${title}`));
+      // "有下列情形之一的，婚姻无效：" says of what its list tells, where nothing else does.
+      const naming = lines.filter((line) => tells(titleOf(line)));
+      const [only] =
+        naming.length === 1 ? naming.filter((line) => isLead(line) && !heads.includes(line)) : [];
+      const alone = only ? [{ title: prompt, number: '', over: '', lines: [only] }] : [];
+      return [{ title: source, number: '', over: '', lines: told.lines }, ...own, ...within, ...alone]
         .filter(isNamed)
         .map((found) => ({ ...found, source, told }));
     })
     .sort((one, other) => one.title.length - other.title.length);
   for (const { title, lines, source, told } of named) {
-    const picture = { title: firstCharacters(title, LONGEST_TITLE), sources: [source] };
+    const picture = { title: firstCharacters(nameOf(title), LONGEST_TITLE), sources: [source] };
     const cards = cardsIn(lines, told, (lines) => allIn(lines, told));
     if (cards.flat().filter(({ isHeading }) => !isHeading).length < 2) continue;
     return hasRoom({ ...picture, cards }) ? { ...picture, cards } : briefly(picture, lines, told, hasRoom);
@@ -109,7 +121,9 @@ function briefly(picture: Omit<Picture, 'cards'>, lines: Line[], known: Study, h
 
 /** A card for each part of a topic, or for each thing that it tells. */
 function cardsIn(lines: Line[], known: Study, toldIn: (lines: Line[]) => Told[]): Told[][] {
-  const parts = partsOf(lines, known).map(({ heading, lines }) => toldIn(heading ? [heading] : lines));
+  const parts = partsOf(lines, known)
+    .map(({ heading, lines }) => toldIn(heading ? [heading] : lines))
+    .filter(([first]) => first);
   const [all = []] = parts;
   const tops = all.flatMap(({ level }, at) => (level ? [] : at));
   if (parts.length > 1 || tops.length < 2 || tops.length > MOST_CARDS) return parts;
@@ -130,10 +144,12 @@ const headed = (text: string, level: number): Told => ({
 
 const allIn = (lines: Line[], known: Study, level = 0): Told[] =>
   lines
-    .flatMap((line) => (known.headings.has(line) ? line : toldBy(line)))
-    .flatMap(({ text, below }) => [
-      below.length && text.length <= LONGEST_HEADING ? headed(text, level) : { text, level },
-      ...allIn(below, known, level + 1),
+    .flatMap((line) => (!known.headings.has(line) ? toldBy(line) : line.below.length ? line : []))
+    .flatMap((line) => [
+      line.below.length && line.text.length <= LONGEST_HEADING
+        ? headed(line.text, level)
+        : { text: withNumber(line), level },
+      ...allIn(line.below, known, level + 1),
     ]);
 
 /** What stands under each heading down to such a level. */
@@ -169,18 +185,30 @@ function ofParts(title: string, asked: string[], known: Known[]): Picture | unde
   const told: Answer[] = [];
   const shown = asked.slice(0, MOST_POINTS);
   if (asked.length > MOST_POINTS) shown[MOST_POINTS - 1] = asked.slice(MOST_POINTS - 1).join('、');
+  const toldAlso = (part: string) =>
+    toldOf(topicIn(part), known).filter((one) => !told.some(({ sentence }) => sentence === one.sentence));
+  /** "不完全显性" names no "完全显性". */
+  const isNamed = (name: string, sentence: string) =>
+    shown
+      .filter((other) => other !== name && other.includes(name))
+      .reduce((left, other) => left.replaceAll(other, ''), sentence)
+      .includes(topicIn(name));
+  const namedIn = ({ sentence }: Answer) => shown.filter((part) => isNamed(part, sentence));
   const cards = shown.map((part) => {
-    const all = toldOf(topicIn(part), known).filter(
-      (one) => !told.some(({ sentence }) => sentence === one.sentence),
-    );
-    const found = all.find(({ sentence }) => WHOLE_SENTENCE.test(sentence)) ?? all[0];
+    const all = toldAlso(part);
+    const found = all.find((one) => namedIn(one).every((name) => name === part)) ?? all[0];
     if (found) told.push(found);
     return [
       headed(clip(part, LONGEST_HEADING - 1, '…'), 0),
       { text: found ? quoted(found.sentence) : UNTOLD, level: 1 },
     ];
   });
-  return 2 * told.length > cards.length ? pictureFrom(title, cards, told) : undefined;
+  if (2 * told.length <= cards.length) return;
+  // "腊梅和梅花不是一科" tells of no side alone.
+  const [first = ''] = shown;
+  const ofAll = toldAlso(first).find((one) => namedIn(one).length === shown.length);
+  const last = ofAll ? [[{ text: quoted(ofAll.sentence), level: 0 }]] : [];
+  return pictureFrom(title, [...cards, ...last], ofAll ? [...told, ofAll] : told);
 }
 
 /** What texts tell of it; where they don't, cards and questions may. One sentence makes no picture. */

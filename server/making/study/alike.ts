@@ -1,4 +1,3 @@
-import { outsidePrograms } from '@/lib/markdown';
 import { nameOf } from './headings';
 import { CELL } from './told';
 
@@ -24,8 +23,15 @@ const ENTRY = new RegExp(
   'gm',
 );
 /** An entry of a bookkeeper stands as a whole beside what is booked: who learns a part of it learns what is wrong. */
-const entered = (_: string, booked = '', entry: string) =>
-  booked && nameOf(booked.replace(/^[#\s]+/, '')) + CELL + entry.trim().replace(/\s*\n\s*/g, '　');
+export const withEntries = (text: string, written: (booked: string, entry: string) => string) =>
+  text.replace(ENTRY, (_, booked = '', entry: string) =>
+    written(
+      booked,
+      entry.trim().replace(/\s*\n\s*|\s{2,}|\t/g, (gap) => (gap.includes('\n') ? '　' : ' ')),
+    ),
+  );
+const entered = (booked: string, entry: string) =>
+  booked && nameOf(booked.replace(/^[#\s]+/, '')) + CELL + entry;
 
 /** "佛教的创始人是（乔达摩）": who covers the bracket is asked for what stands in it. */
 const FILLED = /(?<=[是为在于以了由称叫到])（([^（）]+)）/g;
@@ -89,12 +95,9 @@ function taken(lines: string[]) {
 
 /** A text in which signs stand where its writer left them out, since lines alike need none. */
 export const withSigns = (text: string) =>
-  outsidePrograms(text, (part) =>
-    part
-      .replace(ENTRY, entered)
-      .replace(MISTAKE, `错：$1${CELL}$2`)
-      .replace(SOUNDED, readAs)
-      // "问 警察节是哪天" above "答 1月10日"
-      .replace(/^([^\S\n]*[问答])[^\S\n]+(?=\S)/gm, '$1：')
-      .replace(/.+(?:\n.+)*/g, (block) => taken(block.split('\n')).join('\n')),
-  );
+  withEntries(text, entered)
+    .replace(MISTAKE, `错：$1${CELL}$2`)
+    .replace(SOUNDED, readAs)
+    // "问 警察节是哪天" above "答 1月10日"
+    .replace(/^([^\S\n]*[问答])[^\S\n]+(?=\S)/gm, '$1：')
+    .replace(/.+(?:\n.+)*/g, (block) => taken(block.split('\n')).join('\n'));

@@ -66,6 +66,6 @@ export const namesThing = (name: string) =>
 
 /** "静脉补钾必须稀释后慢滴" above "5%葡萄糖也是等渗": the first is no heading, but says something as the other does. */
 export function saysAlike(line: string, next = '') {
-  const by = partedIn(line)?.by;
-  return !!by && by === partedIn(next)?.by;
+  const [by, other] = [line, next].map((one) => partedIn(one)?.by.replace('gap', 'blank'));
+  return !!by && by === other;
 }

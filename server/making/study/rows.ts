@@ -1,7 +1,9 @@
 import { outsidePrograms } from '@/lib/markdown';
-import { withSigns } from './alike';
+import { withEntries, withSigns } from './alike';
+import { withoutSheet } from './asides';
+import { partedIn, saysAlike } from './borders';
 import { ASPECT } from './definitions';
-import { isMarked } from './lines';
+import { isHead, isMarked } from './lines';
 import { CELL } from './told';
 import { couplesIn } from './words';
 
@@ -38,6 +40,12 @@ const COMPARED =
 /** Whether a cell surely names its column: "颜色", "释义". */
 export const headsColumn = (cell: string) =>
   [ASPECT, COMPARED, COUNTS, ...KINDS.map(([, head]) => head)].some((head) => head.test(cell));
+const AMOUNT = /^(?![12]\d{3}年?$).*\d/;
+/** "混凝土运输时间" beside "90分钟以内" tells what the others tell, and heads no column. */
+export const isRow = ([, value = '', ...more]: string[], others: string[][]) =>
+  !more.length &&
+  AMOUNT.test(value) &&
+  2 * others.filter(([, other = '']) => AMOUNT.test(other)).length > others.length;
 
 /** Of "IPv4" and "IPv6" the same. */
 const lastLetter = (cell: string) => cell.replace(/\d*(?:[（(].*)?$/, '').at(-1);
@@ -55,7 +63,9 @@ const ANY = /^(?:项目|内容|指标|要素|类别)$/;
 /** Rows become columns where the things compared head the columns: "高倍镜" and "低倍镜", with what each row tells of them. */
 function turned(rows: string[][]) {
   const [[corner = '', ...things] = []] = rows;
-  const isAcross = COMPARES.test(corner) ? !things.some(headsColumn) : ANY.test(corner) && endAlike(things);
+  const isAcross = COMPARES.test(corner)
+    ? !things.some(headsColumn)
+    : ANY.test(corner) && things.length > 1 && endAlike(things);
   const whole = isNameless(rows) ? rows.map((row) => ['', ...row]) : rows;
   return isAcross || whole !== rows
     ? (whole[0] ?? []).map((_, column) => whole.map((row) => row[column] ?? ''))
@@ -71,7 +81,9 @@ const MOST_NAMES = 3;
 
 /** What each row is about, named by the first columns that tell the rows apart. The others tell something of it. */
 function rowsOf([head = [], ...rows]: string[][]): Row[] {
-  const columns = head.flatMap((name, column) => (COUNTS.test(name) && head.length > 2 ? [] : column));
+  const isCount = (name: string, column: number) =>
+    name ? COUNTS.test(name) : rows.every((row, place) => row[column] === String.fromCharCode(65 + place));
+  const columns = head.flatMap((name, column) => (isCount(name, column) && head.length > 2 ? [] : column));
   const kinds = head.map((name) => KINDS.find(([, like]) => like.test(name))?.[0] ?? 'tells');
   // A cell that is empty says the same as the one above.
   const whole = rows.map((row) => [...row]);
@@ -104,8 +116,12 @@ function rowsOf([head = [], ...rows]: string[][]): Row[] {
 }
 
 /** Between the columns of a table that was only typed. */
-const GAP = /\t| \| |[ \u3000]{2,}/;
-const partsOf = (line = '', gap = GAP) => line.trim().split(gap);
+const GAP = /\t| \| | ?｜ ?|[ \u3000]{2,}/;
+const partsOf = (line = '', gap = GAP) =>
+  line
+    .trim()
+    .replace(/^\| | \|$/g, '')
+    .split(gap);
 /** "原形 过去式 过去分词 意思" over lines with as many words */
 const HEAD = /^(?:\p{Script=Han}{2,5} ){2,}\p{Script=Han}{2,5}$/u;
 const isTabbed = (line = '') => /\S\t/.test(line);
@@ -131,23 +147,56 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   // A corner that is empty is also lost where a text is pasted.
   if (width > 2 && head.length === width - 1 && others.every((row) => row.length === width)) head.unshift('');
   if (width > 1 && others.length && isTabbed(first) && isNameless(rows)) return { end, table: turned(rows) };
-  if (width < 2 || rows.length < LEAST) return { end };
+  const isDrawn = first.includes(' | ');
+  if (width < 2 || rows.length < (isDrawn ? 2 : LEAST)) return { end };
   // Of two columns the first could begin a list as well, unless "朝代" and "都城" stand below "各朝代的都城".
   const over = lines.slice(0, from).findLast((line) => line.trim()) ?? '';
   const isSaidAgain = head.every((cell) => over.includes(cell));
-  if (width < LEAST && !isSaidAgain) return { end };
+  // "部位" and "保修期" over what they are, but not "部位" beside "时间" and "症状"
+  const isOver =
+    !isRow(head, others) && headsColumn(head[0] ?? '') && !others.some(([cell = '']) => headsColumn(cell));
+  if (width < LEAST && !isSaidAgain && !isDrawn && !isOver) return { end };
   const areNumbers = (column: number) =>
     others.filter((row) => /^\d/.test(row[column] ?? '')).length > MOST_NUMBERS * others.length;
   const isHeaded =
     isSaidAgain ||
-    head.some((cell, column) => !cell || headsColumn(cell) || (!/\d/.test(cell) && areNumbers(column)));
+    (!isRow(head, others) &&
+      head.some((cell, column) => !cell || headsColumn(cell) || (!/\d/.test(cell) && areNumbers(column))));
   return { end, table: isHeaded ? turned(rows) : [Array.from({ length: width }, () => ''), ...rows] };
 }
 
-/** Writes each row of the tables in a text as lines of their own. */
-const withRows = (text: string, write: (row: Row) => string[]) =>
+/** A longer line is no row of things, whose parts stand between wide gaps or strokes, or else blanks that belong to no sign. */
+const LONGEST = 200;
+const BESIDE = [/\s{2,}|[\t\u3000]|\s\/\s/, /(?<![→：:=＝—–≈-])\s(?![→：:=＝—–≈-])/];
+/** "HTTP 80" and "钠 +1": a name and a value, each in Chinese or not. */
+const shapeOf = (part: string) =>
+  /^[\p{L}\d《]\S* .*[\p{Script=Han}\d]/u.test(part) &&
+  part.replace(/[^\s\p{Script=Han}]+/gu, '').replace(/\p{Script=Han}+/gu, '1');
+/** "控制→成本法   共同控制、重大影响→权益法": where each part has such a sign of its own, each says something by itself. */
+function sayEach([first = '', ...others]: string[]) {
+  const isSigned = /^(?:colon|sign|equals)$/.test(partedIn(first)?.by ?? '');
+  return others.length > 0 && isSigned && others.every((other) => saysAlike(first, other));
+}
+function apart(line: string) {
+  const [mark = ''] = /^\s*(?:[-*•·]\s+|\d{1,2}[.、．](?!\d)\s*)?/.exec(line) ?? [];
+  const said = line.slice(mark.length).trimEnd();
+  if (line.length > LONGEST || !/\s/.test(said) || !withoutSheet(line)) return line;
+  const [wide = [], narrow = []] = BESIDE.map((between) => said.split(between));
+  const shape = wide.length > 1 && shapeOf(wide[0] ?? '');
+  const areOptions = /^a\s.*\sb\s/i.test(said);
+  const arePairs = !!shape && !areOptions && wide.every((part) => shapeOf(part) === shape);
+  const parts = arePairs || sayEach(wide) ? wide : sayEach(narrow) ? narrow : [said];
+  return parts.map((part) => mark + (arePairs ? part.replace(/^(\S+) (\S+)$/, '$1  $2') : part));
+}
+
+/** What is booked with its entry, which stands below a heading, and beside anything else. */
+const withBooked = (text: string) =>
+  withEntries(text, (what, entry) => [what, entry].filter(Boolean).join(isHead(what) ? '\n' : '：'));
+
+/** Writes each row of the tables in a text as lines of their own, and before that what its lines leave out. */
+const withRows = (text: string, signed: (part: string) => string, write: (row: Row) => string[]) =>
   outsidePrograms(text, (part) => {
-    const lines = part.split('\n');
+    const lines = signed(part.split('\n').flatMap(apart).join('\n')).split('\n');
     const said: string[][] = [];
     for (let place = 0; place < lines.length; ) {
       const { end, table } = tableAt(lines, place);
@@ -169,7 +218,7 @@ const withCommands = (text: string) =>
 
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
-  withRows(withSigns(withCommands(text.replaceAll(CELL, ''))), ({ name, cells }) => {
+  withRows(withCommands(text.replaceAll(CELL, '')), withSigns, ({ name, cells }) => {
     const textsOf = (kind: Kind) => cells.flatMap((cell) => (cell.kind === kind ? cell.text : []));
     const means = textsOf('means').join('；');
     const told = cells.flatMap(({ kind, aspect, text }) =>
@@ -181,7 +230,7 @@ export const rowsSaid = (text: string) =>
 
 /** A text whose tables are lists, with what a row is about over its other cells. No phone has room for more. */
 export function rowsListed(text: string) {
-  const listed = withRows(text, ({ name, cells }) =>
+  const listed = withRows(text, withBooked, ({ name, cells }) =>
     cells.length === 1 && !cells[0]?.aspect
       ? [`- **${name}**：${cells[0]?.text}`]
       : [`- **${name}**`, ...cells.map(({ aspect, text }) => `  - ${aspect}：${text}`.replace('- ：', '- '))],
@@ -202,6 +251,6 @@ export function rowsListed(text: string) {
 
 /** A text whose tables are lines, one for all that a row tells. */
 export const rowsWhole = (text: string) =>
-  withRows(text, ({ name, cells }) => [
+  withRows(text, withBooked, ({ name, cells }) => [
     `${name}：${cells.map(({ aspect, text }) => (aspect ? `${aspect} ${text}` : text)).join('；')}`,
   ]);

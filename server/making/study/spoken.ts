@@ -66,6 +66,17 @@ function answers({ who, words }: Said, last?: Said) {
 const WONDERS =
   /^[^。；：→]{0,30}?(什么|啥|干嘛|咋|怎么|怎样|哪|(?<![这那近前后过好十])几(?=[年月天次个岁分种条点级])|谁|多少|多[久长大高远]|(\p{Script=Han})不\2|[吗呢]$)(?!.{0,30}(?:[都也]|\1))/u;
 const isQuestion = ({ words }: Said) => (ASKS.test(words) || WONDERS.test(words)) && !GUESSES.test(words);
+/** "德育的也发一下", "教学法的来点呗", "心电图的谁会": they want to be told, and say nothing of what. */
+const WANTS =
+  /呗[。！~]*$|(?:来|发|讲|说|给)(?:一?[下点份些]|[说讲])[吧呀啊]*[。！~]*$|^求(?![和积解导])|谁(?:会$|有(?!权))/;
+/** "还有德育的 榜样示范法是…" */
+const LEADS_ON = /^(?:还有|再有|再就是|然后)\S{1,8}?的[\s，,]+(?=\S{4})/;
+/** What somebody asks, without what they say of themselves: "古建筑屋顶等级呢 老是记混". */
+function askedBy(one: Said) {
+  const parts = one.words.split(/(?<=[\s，,？?])/).filter((part) => !isAside(part));
+  const words = parts.join('').trim();
+  return isQuestion({ ...one, words }) ? words.replace(/[?？]*$/, '？') : '';
+}
 /** Shorter are "收到" and "哦哦谢谢". */
 const LEAST_SAID = 5;
 
@@ -75,18 +86,18 @@ const sureIn = (all: Said[]) =>
     const [last, next] = [all[at - 1], all[at + 1]];
     const reply = next?.who === one.who ? undefined : next;
     // "降糖药怎么吃啊老忘": what follows says by itself what it is about.
-    if (isQuestion(one))
-      return isAside(one.words) ? [] : [{ ...one, words: one.words.replace(/[?？]*$/, '？') }];
-    if (last && isQuestion(last) && !isAside(last.words))
-      return reply && DENIES.test(reply.words) ? [] : [one];
+    if (WANTS.test(one.words)) return [];
+    const words = askedBy(one);
+    if (words || isQuestion(one)) return words ? [{ ...one, words }] : [];
+    if (last && askedBy(last)) return reply && DENIES.test(reply.words) ? [] : [one];
     const isAgreed = !!reply && AGREES.test(reply.words);
     if (reply && !isAgreed && !isQuestion(reply) && answers(reply, one)) return [];
     const said = isAgreed ? one.words.replace(GUESSING, '') : one.words;
     if (GUESSES.test(said) || DENIES.test(said) || answers(one, last)) return [];
-    const words = said.replace(AGREES, '');
+    const told = said.replace(AGREES, '');
     // "对，扣6分": of what, another said.
-    const isOfLast = words !== said && !namesThing(words) && !partedIn(words);
-    return isOfLast || words.length < LEAST_SAID ? [] : [{ ...one, words }];
+    const isOfLast = told !== said && !namesThing(told) && !partedIn(told);
+    return isOfLast || told.length < LEAST_SAID ? [] : [{ ...one, words: told }];
   });
 
 /** What is said in a chat, by whom. */
@@ -100,7 +111,7 @@ function saidIn(text: string): Said[] {
     const [named = ''] = speaker.exec(line) ?? [];
     if (named) who = named.replace(new RegExp(TIME), '');
     else if (UNSAID.test(line)) return [];
-    const words = line.slice(named.length).replace(SENT, '').trim();
+    const words = line.slice(named.length).replace(SENT, '').trim().replace(LEADS_ON, '');
     return words ? { who, words } : [];
   });
 }

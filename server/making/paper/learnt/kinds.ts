@@ -28,8 +28,9 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 /** Of the two, notes are taken for a paper more easily. */
 const FAVOURED = { N: 12 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
+/** "( B )" and "是（乔达摩）" ask; "(前额)" only says more, and "？牛蒡子" is in doubt. */
 const ASKS =
-  /[?？]|_{2,}|[(（][^()（）\n]{0,12}[)）]|答案|解[:：]|题|^\s*[(（【[]?[A-H](?:[.．、)）】\]]|\s)/m;
+  /\S[^\S\n]*[?？]|_{2,}|(?:[(（]|(?<=[是为在于以了由称叫到的有])[(（][^()（）\n]{0,11})[\sA-H√×✓对错TF，、,]{0,9}[)）]|答案|解[:：]|题|^\s*[(（【[]?[A-H](?:[.．、)）】\]]|\s)/m;
 const ANSWERS = /^\s*答案?\s*[:：]/gm;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;

@@ -30,8 +30,13 @@ const NO_PART = String.raw`\p{Script=Han}+(?:[A-Z([\d]|[=→]\p{Script=Han}+(?![
 const REACTION = String.raw`(?!${NO_PART})${SIDE}[+-]?\s?(?:=\p{L}*=|=|→|⇌|-+>)\s?${SIDE}(?<=\+.*)(?<=(?:[A-Z][a-z]?[\d₀-₉]|\[H\]).*)`;
 /** "3m≤基坑深度＜5m" */
 const LIMITS = String.raw`\d[\d.]*[a-z%℃]*[≤<＜]\p{Script=Han}{1,9}[≤<＜]\d[\d.]*[a-z%℃]*`;
+/** "宪法＞法律＞行政法规" */
+const RANKED = String.raw`[^\s，。；：:、＞>≫]{1,12}`;
+const RANKING = String.raw`(?<=^|[\s，。；：:、=＝→])(?:${RANKED}\s?[＞>≫]\s?){2,}${RANKED}`;
+const WHOLE_RANKING = new RegExp(`^${RANKING}$`, 'u');
+export const isRanking = (text: string) => WHOLE_RANKING.test(text);
 const FOREIGN = new RegExp(
-  String.raw`(?<reaction>${REACTION})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
+  String.raw`(?<reaction>${REACTION})|(?<ranking>${RANKING})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 
@@ -50,14 +55,17 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
     const at = index + start;
     known(at);
     const isNumber = /[\d%％‰]$/.test(word) && !/\p{L}/u.test(word);
-    words.push({ word, tag: groups?.reaction ? 'reaction' : isNumber ? 'm' : 'eng', from: at });
+    const [tag = isNumber ? 'm' : 'eng'] = Object.entries(groups ?? {}).find(([, found]) => found) ?? [];
+    words.push({ word, tag, from: at });
     from = at + word.length;
   }
   known(text.length);
   return words;
 }
 
-const VERSE = /^(?:\p{Script=Han}{5}|\p{Script=Han}{7})(?=$|[，。；])/u;
+/** All of a line is as long in each half: "子女对父母，有负担能力的，有赡养义务" only begins so. */
+const VERSE =
+  /^(?:\p{Script=Han}{5}(?=(?:[，。；]\p{Script=Han}{5})*[，。；]?$)|\p{Script=Han}{7}(?=(?:[，。；]\p{Script=Han}{7})*[，。；]?$))/u;
 /** So many lines around it are such verses as well, where no signs part them: short sentences are soon as long as another. */
 const LEAST_VERSES = 3;
 /**

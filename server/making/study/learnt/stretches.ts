@@ -17,18 +17,21 @@ const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?
 /** How many more brackets open than close. */
 const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
-/** "√3/2", "≠昏迷", "-18℃", "-tion", but neither "1937-1945" nor "A - B" */
+/** "√3/2", "≠昏迷", "-18℃", "-tion", "→↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
-  /(?:[≠≥≤]\s*|[《“"「（(＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(])[-−+](?!\p{Script=Han}))+(?=.$)/su;
+  /(?:[≠≥≤]\s*|[《“"「（(＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
+/** No more stand before a word. */
+const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   const signs = text[from - 1] === '/' && SOUND.test(text.slice(from)) ? /\/(?=.$)/s : SIGNED;
-  let begin = from - lengthIn(text.slice(0, from + 1), signs);
-  let end = to + lengthIn(text.slice(to), /^[》”"」）)%％‰℃℉°′″’'?？\u3371-\u33df]+/);
+  let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), signs);
+  let end = to + lengthIn(text.slice(to), /^[》”"」）)%％‰℃℉°′″’'?？↑↓\u3371-\u33df]+/);
   // "（易错！）", "(-b/2a, 0)"
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
     begin -= lengthIn(text.slice(0, begin), /[《“「（([【][^\p{L}\p{N}《“「（([【]*$/u);
+  if (/\s\/[^/]*$/.test(text.slice(begin, end)) && text[end] === '/') end++;
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
@@ -68,6 +71,9 @@ export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
   const roles = rolesOf(pieces);
   const all = new Map(lines.map((line): [Line, Omit<Stretch, 'text'>[]] => [line, []]));
+  // "特点 ①迅速": what counts belongs to what is told.
+  for (const [at, { text }] of pieces.entries())
+    if (/^[①-⑳]$/.test(text) && roles[at + 1] === 'F') [roles[at], roles[at + 1]] = ['F', 'f'];
   for (const [at, { line, from, to }] of pieces.entries()) {
     const role = roles[at] ?? 'x';
     const own = all.get(line) ?? [];

@@ -1,0 +1,24 @@
+// @vitest-environment node
+import { expect, test } from 'vitest';
+import { linesOf } from './picture-lines';
+
+test.each([
+  ['①麻黄 ②桂枝 ③紫苏 ④荆芥 ③白芷 ③细辛 ①薄荷 ③柴胡', '①②③④⑤⑥⑦⑧'],
+  ['①北京 ②上海 ③广州 ①长江 ②黄河', '①②③①②'],
+  ['③北京 ②上海 ③广州', '③②③'],
+])('circled numbers of a picture count on: %s', (text, numbers) => {
+  const words = text.split(' ').map((text, at) => ({
+    text,
+    x: 100,
+    y: 40 * at,
+    width: 90,
+    height: 20,
+    turn: 0,
+    sure: 1,
+  }));
+  expect(
+    linesOf(words)
+      .map((line) => line.text[0])
+      .join(''),
+  ).toBe(numbers);
+});
