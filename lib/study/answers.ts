@@ -6,7 +6,15 @@ const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=H
 /** Words that only join others: "氧气的密度", "呈碱性", "1842年". But "我的" is not "我". */
 const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{3})年(?!\d)/g;
 const DIGITS = '零一二三四五六七八九';
-const TENS = /([一二三四五六七八九])?十([一二三四五六七八九])?/g;
+const UNITS: Record<string, number> = { 十: 10, 百: 100, 千: 1000 };
+/** "一百零五" and "二十", but of "一九四九" each digit alone */
+const NUMERAL = /(?:[一二三四五六七八九]?[十百千]零?)+[一二三四五六七八九]?|[零一二三四五六七八九]/g;
+function figuresOf(numeral: string) {
+  let value = 0;
+  for (const [, digit = '', unit = ''] of numeral.matchAll(/([一二三四五六七八九]?)([十百千]?)/g))
+    value += (digit ? DIGITS.indexOf(digit) : Number(!!unit)) * (UNITS[unit] ?? 1);
+  return String(value);
+}
 
 /**
  * A typed answer without what tells nothing: how wide its signs are, capitals, blanks, punctuation, which figures it
@@ -23,18 +31,23 @@ function compared(text: string) {
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
+    .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
     .replace(/(?<![\d,])\d{1,3}(?:,\d{3})+(?![\d,])/g, (number) => number.replaceAll(',', ''));
   const words = narrow
     .replace(MARKS, '')
     .replace(BESIDE_WORDS, '')
-    .replace(TENS, (_, tens = '一', ones = '零') => tens + ones)
-    .replace(/[零一二三四五六七八九]/g, (digit) => `${DIGITS.indexOf(digit)}`)
+    .replace(/(\d+)([百千])(?!\d)/g, (_, count, unit) => String(count * (UNITS[unit] ?? 1)))
+    .replaceAll('两', '二')
+    .replaceAll('〇', '零')
+    .replace(NUMERAL, figuresOf)
     .replace(/(?<=\d)天/g, '日');
   return words.replace(JOINING, '') || words || narrow;
 }
 
+/** "费用偏差CV" is called either, and "z=1.96" is told by its amount. */
+const PARTS = /^(\p{Script=Han}{2,})([a-z]{2,})$|^[a-z]=(.+)$/u;
 const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
 /** "滴" behind "40-60"; "万" would be another number. */
 const UNIT = /^(?![十百千万亿])\p{Script=Han}{1,2}$/u;
@@ -50,7 +63,7 @@ const listed = (text: string) =>
 /** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
 export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
   const [given, right] = [compared(typed), compared(answers.join())];
-  if (given === right) return true;
+  if (given === right || PARTS.exec(right)?.slice(1).includes(given)) return true;
   // "0.5mol，1mol", where "mol" stands behind each gap
   const units = sentence
     .split(GAP)

@@ -5,7 +5,10 @@ import { FIGURE } from './marks';
 const unspaced = (line: string) =>
   /\p{Script=Han} \p{Script=Han}/u.test(line) && !/\p{Script=Han}{2}/u.test(line)
     ? line.replace(/(?<=\S) (?=\S)/g, '')
-    : line.replace(/(?<=\p{Script=Han}) (?=[，。、；：？！])|(?<=[，。、；：？！]) (?=\p{Script=Han})/gu, '');
+    : line.replace(
+        /(?<=\p{Script=Han}) (?=[，。、；：？！])|(?<=[A-O]) (?=[，、] [A-O])|(?<=[，。、；：？！]) (?=\p{Script=Han})/gu,
+        '',
+      );
 
 /** "我的答案: B:80;正确答案: C:443;", "参考答案 C  您选择了 A" */
 const CHOSEN_BESIDE =

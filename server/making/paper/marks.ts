@@ -9,6 +9,14 @@ const OTHERS = '12345678①②③④⑤⑥⑦⑧甲乙丙丁戊';
 export const letterOf = (sign: string) =>
   OTHERS.includes(sign) ? (LETTERS[OTHERS.indexOf(sign) % 8] ?? '') : sign.toUpperCase();
 
+const JOINED = '[A-O①-⑧](?:(?:[^\\S\\n]|[,，、;；.．|/＋+&和及与])+[A-O①-⑧])+';
+const NOTHING_ELSE = new RegExp(`^\\s*[(（【[]?\\s*${JOINED}\\s*[)）】\\]]?\\s*$`);
+/** "A、C、D" and "（② ①）" say the same as "ACD" and "（②①）", but "A/C" isn't sure. */
+export const together = (text: string) =>
+  NOTHING_ELSE.test(text) && !text.includes('/') ? text.replace(/[^A-O①-⑧()（）【】[\]]/g, '') : text;
+/** Nothing begins within these. */
+export const IN_BRACKETS = `(?<=(?<!\\w)[(（【[][^\\S\\n]*)${JOINED}(?=[^\\S\\n.．。]*[)）】\\]])`;
+
 export const NUMERAL = '(?:\\d{1,3}|[①-⑳]|[一二三四五六七八九十]{1,3})';
 const CHINESE = '零一二三四五六七八九';
 export function numberIn(numeral: string) {
@@ -30,9 +38,9 @@ export type Mark = {
   text: string;
 };
 /** "（ B ）1.", "单选1/6" */
-const FRONT = new RegExp(`^(?:[(（【[]\\s*(${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`);
+const FRONT = new RegExp(`^(?:[(（【[]\\s*(${JOINED}|${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`);
 const COUNTED =
-  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习?)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?\s*([)）】\]]|[题问张])?\s*([.．、:：]|\/(?=\s))?\s*/u;
+  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习?)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?(\s*[)）】\]]|(?<=第.*)\s*[题问张]|[题问])?\s*([.．、:：]|\/(?=\s))?\s*/u;
 /** "例1", "【变式2】", "Q3" */
 const IS_NAMED = /^(?:Q|例题?|题|[问問]|变式|练习)\s*$/;
 const UNCOUNTED = /^(?:今日|每日)?((?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;

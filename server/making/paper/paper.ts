@@ -13,6 +13,7 @@ import { paperAndNotes } from './learnt/kinds';
 import { partsIn } from './learnt/parts';
 import { withoutFolds } from './lines';
 import { KIND, LETTERS, labelsIn } from './marks';
+import { ORDER, ORDERS_NOTHING, orderIn } from './order';
 import { NUMBERED_GAP, sheetsOf } from './sheets';
 
 /** "故选B。", "故正确答案为ACD" */
@@ -57,7 +58,6 @@ const withGaps = (text: string) => text.replace(NUMBERED_GAP, ' __$1__ ').replac
 const LABEL = /^[*【\s]*(?:答案)?解析[】：:*\s]+/;
 /** "长城在南方。   北方" is judged without what stands behind it. */
 const BESIDE = /(?<=[。.！!])(?:[^\S\n]{2,}|——|←)(?=\S[^\n]*$)/;
-const ORDER = /顺序|排[列序]|\border\b/i;
 /** No question has more to read before it. */
 const LONGEST_ASKED = 5000;
 /** The question as it stands, if it is whole; without an answer where that isn't sure. */
@@ -75,6 +75,7 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
     !holdsMore &&
     !/(?<![(（[【][^()（）]{0,20})__\s*[)）]/.test(stem) &&
     printed.every((one) => one.text) &&
+    (printed.length || !ORDERS_NOTHING.test(stem)) &&
     (stem || isGap || ORDER.test([...titles, text].join()));
   if (!isWhole || stem.length + text.length > LONGEST_ASKED) return;
   const key = keyedIn(withoutFigures(keyed));
@@ -88,8 +89,10 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
 
   const kind = title + asked.stem;
   const [first = ''] = telling;
-  // "BAC" puts in order what stands behind these letters.
-  const isOrder = /^[A-O]{3,}$/.test(first) && ORDER.test([...titles, text, stem].join());
+  const labels = printed.map(({ label }) => label);
+  const isOrdered = ORDER.test([...titles, text, stem].join());
+  const order = isOrdered ? orderIn(first, labels.length ? labels : stem) : undefined;
+  const isOrder = !!order;
   const inOrder = isOrder ? printed.map(({ label, text }) => `${label} ${text}`) : [];
   const isJudged = telling.length ? telling.every(isJudgement) : /判断/.test(kind);
   const asksWhether = !printed.length && isJudged && !GAP.test(stem) && !ASKS_WHAT.test(stem);
@@ -99,8 +102,8 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
   const isMixed = !printed.length && !isJudged && telling.some(isJudgement);
   // Of two answers in words, one is to something else.
   const isTwice = !printed.length && answers.some(isTold) && key.answers.some(isTold);
-  const isSure = !isMixed && !isTwice && !isDoubted([...answers, keyed].join('\n'));
-  const reply = isOrder ? { answer: first, more: '' } : replyIn([...telling, ...concluded], options);
+  const isSure = !isMixed && !isTwice && order !== '' && !isDoubted([...answers, keyed].join('\n'));
+  const reply = order ? { answer: order, more: '' } : replyIn([...telling, ...concluded], options);
   const { answer, more } = (isSure && reply) || { answer: '', more: '' };
   return {
     chapter: titles,
@@ -216,6 +219,9 @@ const LEFT =
 const COUNTED = /^[①-⑧]\s*(?![①-⑧、,，和与是能为在有可会])\S/;
 /** A question with all its options, and nothing of another in them. */
 const isSound = ({ options, answer }: Printed) =>
+  options.length !== 1 &&
+  // "③④ D②③"
+  !options.at(-1)?.text?.match(`\\s${LETTERS[options.length]}[^A-Za-z\\s]`) &&
   !LEFT.test([...options.map(({ text }) => text), answer].join('\n')) &&
   !options.some(({ text }) => COUNTED.test(text ?? '')) &&
   options.every(({ label }, at) => label === LETTERS[at] || options === RIGHT_OR_WRONG);

@@ -3,6 +3,7 @@ import { STRESS } from '@/lib/markdown';
 import { isJudgement } from './answers';
 import type { Part } from './learnt/parts';
 import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
+import { SEQUENCE } from './order';
 
 /** "### 1." */
 const HEADED = /^\s*#+\s+/gm;
@@ -35,7 +36,7 @@ export const isBegun = ({ text }: Part, field: string) => {
 
 /** "1. B", "试题 2 A", "1-5 BACDA", "(1) ②", "题号 1 2 3" */
 const KEYED = new RegExp(
-  `^[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
+  `^(?!\\s*(?:${SEQUENCE}))[^\\p{L}\\d]*(?:题号|\\p{Script=Han}{0,2}\\s*${NUMERAL}[^\\p{L}]*(?:${SIGNED}|[①-⑧]|[a-h](?![a-z])))`,
   'u',
 );
 /** A key in words has a title, or counts again as the questions did; any other "1. …" counts the points of an answer. */
@@ -46,6 +47,8 @@ function withKeys(parts: Part[]) {
   // Hardly anything asks behind it.
   const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
   const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 8 * behind.length < asked;
+  // "答案：1、上海 2、1935" below all questions
+  const isOnly = isAgain && parts.filter(({ role }) => role === 'A').length === 1;
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
@@ -53,7 +56,8 @@ function withKeys(parts: Part[]) {
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
     const next = parts[at + 1];
-    const isTitle = part.role === 'A' && !told(text) && next?.role === 'K' && KEYED.test(next.text);
+    const isTitle =
+      part.role === 'A' && !told(text) && next?.role === 'K' && (isOnly || KEYED.test(next.text));
     const role = isCounted || isTitle ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K')

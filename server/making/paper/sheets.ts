@@ -15,7 +15,7 @@ export const NUMBERED_GAP =
   /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
 
 /** What parts an option from the next. */
-const END = /\s*(?:；|(?<=\p{Script=Han});|\s\|)?\s*$/u;
+const END = /\s*(?:；|(?<=\p{Script=Han});|\s\||[(（【[])?\s*$/u;
 /** "单元测验（二）" */
 const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 
@@ -65,8 +65,10 @@ export function sheetsOf(found: Part[]): Sheet[] {
   };
   const goOn = (part: Part, at: number) => {
     const { text, isFirst } = part;
-    // Only "他（A. 在 B. 再）家。" goes on behind its options.
-    if (one?.options.length && one.options !== shared.options && !/^\s*[)）]/.test(text)) read.o?.(part, at);
+    const isBehind = one?.options.length && one.options !== shared.options;
+    // Only "他（A. 在 B. 再）家。" goes on behind its options, and what closed an answer there belongs to nothing.
+    const isWithin = /^\s*[)）]/.test(text) && /[(（][^)）]*$/.test(one?.stem ?? '');
+    if (isBehind && !isWithin) /[^\s()（）【】[\]]/.test(text) && read.o?.(part, at);
     else if (one) one.stem += (isFirst ? '\n' : '') + text;
   };
 
@@ -200,7 +202,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
       .map(({ label, text }) => ({ label, text: text?.replace(END, '') ?? '' }))
       // They may stand in two columns.
       .sort((one, other) => one.label.localeCompare(other.label));
-    one.answers = isShifted ? [] : one.answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
+    // "A: …" below "Q: …", but not "A.C"
+    if (!one.options.length) one.answers = one.answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
+    if (isShifted) one.answers = [];
   }
   return sheets;
 }

@@ -81,12 +81,15 @@ function partsOf(said: string) {
   return clauses.length > 1 ? [...telling, numberIn(said)] : [numberIn(said), ...telling];
 }
 
+/** It begins a name that goes on: "无意义音节", "本机地址". */
+const BEGINS = /^[无非本不未]$/;
 const SHORT = 4;
 /** "前列腺素" in "减少前列腺素合成". What no dictionary knows may be cut in the wrong place: "公序良" and "俗". */
 function thingsIn(clause: string) {
   const things = [''];
   for (const { word, tag } of wordsOf(clause)) {
-    if (isNominal(word) && tag !== 'x') things.push(things.pop() + word);
+    if (BEGINS.test(word)) things.push(word);
+    else if (isNominal(word) && tag !== 'x') things.push(things.pop() + word);
     else if (word.length < 2 && /^[av]/.test(tag)) things[things.length - 1] = '';
     else things.push('');
   }

@@ -322,6 +322,7 @@ test.each([
   ['暖锋过境时多产生连续性降水。', '暖锋过境时多产生＿＿＿＿'],
   ['猫叫综合征属于染色体结构变异。', '猫叫综合征属于＿＿＿＿'],
   ['特性：高效性、专一性', '特性：＿＿＿＿、专一性'],
+  ['127.0.0.1是本机回环地址。', '127.0.0.1是＿＿＿＿'],
 ])('%s has a gap for a whole name, and nothing more', (text, gap) => {
   expect(askedIn([text]).map((pair) => typedGap(pair)?.text)).toEqual([gap]);
 });

@@ -29,6 +29,7 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 /** Of the two, notes are taken for a paper more easily. */
 const FAVOURED = { N: 12 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
+const ANSWERS = /^\s*答案?\s*[:：]/gm;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
@@ -71,10 +72,11 @@ export function paperAndNotes(text: string) {
   const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {
     const own = lines.join('\n');
     const isTaken = 2 * kinds.filter((one) => one === 'P').length > kinds.length;
+    const isAnswered = (own.match(ANSWERS)?.length ?? 0) > 1;
     return {
       own,
       isLong: kinds.length > FEW,
-      isOfPaper: ASKING.test(own) && (isTaken || HAS_OPTIONS.test(own)),
+      isOfPaper: isAnswered || (ASKING.test(own) && (isTaken || HAS_OPTIONS.test(own))),
     };
   });
   const hasPaper = runs.some(({ isOfPaper }) => isOfPaper);

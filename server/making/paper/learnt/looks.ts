@@ -1,6 +1,6 @@
 import { countsOf } from '@/lib/counts';
 import { type Look, rolesOf } from '../../../learnt/roles';
-import { LETTERS, labelsIn, numberIn } from '../marks';
+import { LETTERS, labelsIn, numberIn, together } from '../marks';
 import type { Piece } from './pieces';
 
 type Count = { kind: string; number: number };
@@ -105,7 +105,7 @@ function listsIn(texts: string[], counts: (Count | undefined)[], pieces: Piece[]
 export function looksOf(pieces: Piece[]): Look[] {
   // Code and tables below it tell nothing of what a piece is.
   const texts = pieces.map(({ text }) =>
-    (text.split('\n', 1)[0] ?? '').replace(/[！-～]/g, (sign) => sign.normalize('NFKC')).trim(),
+    together((text.split('\n', 1)[0] ?? '').replace(/[！-～]/g, (sign) => sign.normalize('NFKC')).trim()),
   );
   const shapes = texts.map((text) => shapeOf(text));
   const ends = texts.map((text) => shapeOf(text.slice(-6)).slice(-2).join(''));

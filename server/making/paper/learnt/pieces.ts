@@ -1,4 +1,6 @@
 import { HELD } from '../lines';
+import { IN_BRACKETS } from '../marks';
+import { SEQUENCE } from '../order';
 
 /** A stretch of a text within which nothing else begins. */
 export type Piece = {
@@ -23,8 +25,8 @@ const BORDER = new RegExp(
     String.raw`(?<=[。；;？?！!]|\. |^.{1,20}[：:])`,
     String.raw`(?<=\s{2}|\t|\|)(?=\S)|(?<=\s)(?=[\p{Script=Han}(（【[])|(?<=[\p{Script=Han})）】\]]\s)(?=\S)`,
     // Letters and numbers that may count something
-    String.raw`(?<![A-Za-z\d.])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s\p{Script=Han}])|(?=[B-H][.．、][^A-Z])`,
-    String.raw`(?<=\s|。|？)(?=[A-H][\d\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
+    String.raw`(?<![A-Za-z\d.])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s《“"「『\p{Script=Han}])|(?=[B-H][.．、][^A-Z])`,
+    String.raw`(?<=\s|。|？)(?=[A-H][\d①-⑳\p{Sc}\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
     String.raw`(?<![\d.A-Za-z]|\d\s?[—–~～一至-]\s?)(?=\d{1,3}\s*(?:[.．、)）—–~～一至-]|[:：](?!\d)|[A-O√×对错]))`,
     '(?=(?:参考|正确)?答案|解析)|(?=故?选[A-H]+$)(?<!选[A-H].*)',
   ].join('|'),
@@ -39,10 +41,13 @@ const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，�
 /** "3×10", "√2", "维生素C片" */
 const WORDS =
   /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
-/** "P(A)", "Al(OH)3", "36×24", and "（ C ）1．", which belongs to its number */
+/** "P(A)", "Al(OH)3", "36×24", "A和C", and "（ C ）1．", which belongs to its number */
 const FORMULA =
-  /^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
+  /(?<=(?<![A-Za-z])[A-O])[和及与](?=[A-O](?![A-Za-z]))|^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
+const SEQUENCES = new RegExp(SEQUENCE, 'g');
+const TOGETHER = new RegExp(IN_BRACKETS, 'g');
 const asWord = (text: string) => 'x'.repeat(text.length);
+const asSign = (text: string) => 'A'.repeat(text.length);
 
 /**
  * A line as it is parted: what is in brackets within an option, as in "Al(OH)3" and "新疆（自治区）", is a word of it, unless
@@ -54,8 +59,8 @@ function withoutBrackets(options: string) {
     options
       .replace(/(?<=(?:^|\s)[A-Ha-h])[)）]/g, '.')
       .replace(WORDS, asWord)
-      // "A．①是细胞核"
-      .replace(/(?<=[A-H][.．、:：]\s?)[①-⑳]/g, '字')
+      // "A．①是细胞核", "A①③"
+      .replace(/(?<=[A-H][.．、:：]?\s?)[①-⑳]+/g, ({ length }) => '字'.repeat(length))
       .replace(BRACKETS, (both: string, within: string, from: number) => {
         const to = from + both.length;
         const isBehindWord = /[\p{L}\d]/u.test(options[from - 1] ?? '');
@@ -80,7 +85,12 @@ export function piecesOf(text: string): Piece[] {
     let blank = '';
     let isFirst = true;
     begin += whole.length + 1;
-    for (const { length } of line.replace(FORMULA, asWord).replace(OPTIONS, withoutBrackets).split(BORDER)) {
+    for (const { length } of line
+      .replace(TOGETHER, asSign)
+      .replace(SEQUENCES, asWord)
+      .replace(FORMULA, asWord)
+      .replace(OPTIONS, withoutBrackets)
+      .split(BORDER)) {
       const part = whole.slice(from - start, from - start + length);
       const last = pieces.at(-1);
       // "### " belongs to what it marks.
