@@ -6,6 +6,7 @@ import type { ChatCard } from '../records';
 import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { tellsWork } from './busy';
+import { callsOff } from './doubts';
 import { entriesOf, isOver } from './occasions';
 import { type Around, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
@@ -141,6 +142,12 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (parts.length) return change;
       if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
+    // "药不用拿了", after "去拿药" was written
+    case 'tells':
+    case 'question':
+      return takesAway(message) && all.some((one) => one.of === last && callsOff(message, one))
+        ? { ...change, told: { ...told, wish: 'declines' } }
+        : undefined;
     case 'undoes':
       return last || names.length ? { ...change, told: { ...told, wish: 'changes' } } : undefined;
     case 'entry': {

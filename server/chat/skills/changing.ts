@@ -43,10 +43,11 @@ const toRemove = (card: ChatCard): Part => ({
   isShownFirst: true,
 });
 
+/** The same, or what takes its place: "瑜伽改成游泳". */
 const isLike =
-  ({ of, title }: Standing) =>
+  ({ of, title, date, timeStart }: Standing) =>
   (one: Standing) =>
-    one.of === of && one.title === title;
+    one.of === of && (one.title === title || (one.date === date && one.timeStart === timeStart));
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
