@@ -169,6 +169,7 @@ function restOf(name: string, said: string, beside: readonly Stretch[]) {
 }
 /** So much a sentence says at most before "情况紧急的" that this goes on about. */
 const LONGEST_BEFORE = 80;
+const BRIEF = 10;
 /** What a line tells, where each rule is told of all for which it holds. */
 function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   const all: Stretch[] = [];
@@ -183,7 +184,9 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
     const isRule = text[to] === '，';
     const before = all.findLastIndex((one) => one.to <= part || one.role === 'X');
     const [first] = all.splice(isRule ? before + 1 : -1);
-    const isMore = isRule && part > sentence && from - sentence < LONGEST_BEFORE;
+    // "已满十四周岁不满十八周岁的未成年人有违法行为的" says by itself of whom.
+    const isBrief = text.slice(part, to).trim().length <= BRIEF;
+    const isMore = isRule && isBrief && part > sentence && from - sentence < LONGEST_BEFORE;
     put('N', isMore ? sentence : (first?.from ?? from), to);
   }
   for (const one of stretches) {
