@@ -124,8 +124,9 @@ test('fingers fold a map and zoom it about themselves; two taps show it whole ag
   const whole = await look(page);
   await tap(page, 164);
   await expect.poll(() => look(page)).not.toBe(whole);
-  // Otherwise the next would be the second of two taps.
+  // Otherwise the next would be the second of two taps, or meet what is still on its way.
   await page.waitForTimeout(300);
+  await still(page);
   await tap(page, 276);
   await expect.poll(() => look(page)).toBe(whole);
 

@@ -34,15 +34,18 @@ function isNamedOf(said: string, before: Standing[], after: Standing[]) {
 /** "取消", "停两周" */
 const OFF = /取消|停(?![电水车机])|[删撤免歇推退]|[去拿]掉|作废|请假|算了|[空腾]出来|休息|跳过/;
 /** "不去了", "没法上", "去不了" */
-const NOT = /(?:不(?:用|能|想|再)?|没法|别|莫|[去来上赶到]不)(\p{Script=Han}{0,4})/gu;
+const NOT = /(?:(?<![到赶])不(?:用|能|想|再)?|没法|别|莫|[去来上]不)(\p{Script=Han}{0,4})/gu;
 const GO = /^(?:去|来|要|行|成|参加|安排|排|学|做|开|办|上|用|到|需要|了|成)*[了吧啊呀哦啦的]*$/;
+/** "周四的会取消了 可以学了" */
+const FREE_AGAIN = /可以[^，,\s]{0,2}[学练去上]|照常|有空了/;
 /** Whether a message plainly calls something off, and doesn't only say what isn't done then: "吉他课不用带琴", "考试那天不上班". */
 export const callsOff = (said: string, { title, subject = '' }: Standing) =>
-  OFF.test(said) ||
-  [...said.matchAll(NOT)].some(
-    ([, verb = '']) =>
-      GO.test(verb) || [...verb].some((one) => !GO.test(one) && (title + subject).includes(one)),
-  );
+  !FREE_AGAIN.test(said) &&
+  (OFF.test(said) ||
+    [...said.matchAll(NOT)].some(
+      ([, verb = '']) =>
+        GO.test(verb) || [...verb].some((one) => !GO.test(one) && (title + subject).includes(one)),
+    ));
 
 /** Whether all that changes is plainly what a message names. Whatever else it seems to mean is shown before it is done. */
 export function isNamedIn(said: string, before: Standing[], after: Standing[]) {

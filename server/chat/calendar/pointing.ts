@@ -23,7 +23,7 @@ export type Spoken = { text: string; words: string; names: string[]; now: Time[]
 const TAKES_AWAY = /[不别莫甭删清撤关停划抹歇]|取消|请假|[空腾]出来|[去拿推]掉|移除|作废|免了|算了|跳过/;
 /** "背不下来" can't, and "没取消" hasn't. */
 const ONLY_COMPLAINS =
-  /\p{Script=Han}不(?:下来?|动|进去?|完|到|起来?|来|好|会|出来?|住|懂|清楚?|着)|没有?(?:取消|删)/gu;
+  /\p{Script=Han}不(?:下来?|动|进去?|完|到|起来?|来(?!了)|好|会|出来?|住|懂|清楚?|着)|没有?(?:取消|删)/gu;
 /** Nothing is taken away on a guess: "背单词太难了" only complains. */
 export const takesAway = (said: string) => TAKES_AWAY.test(said.replace(ONLY_COMPLAINS, ''));
 /** "看牙那个改到五点", "把钢琴课取消": such a name has to be known. */
@@ -37,7 +37,7 @@ export const OF_STUDY =
 const ONCE = /^(?!.*[每隔]).*(?:[这那下]一?[次节趟回]|一次)/;
 const ALWAYS = /以后|每|一直|都|开始|起/;
 export const PLACES =
-  /(?<![到至])(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项节课]|((?<=第.|最后一)天))/;
+  /(?<![到至])(?:第([一二三四五])|(前[面一头]|头一)|(最后|后[面一]))[那一]?(?:[个条次项节课](?!周|星期|礼拜)|((?<=第.|最后一)天))/;
 /** These tell nothing of what is spoken of. */
 const COMMON = /[^\p{L}]|[的了去来要有个一是我也不就还再那这到上下早晚点在和给把吧天周月日学改挪所全都每]/u;
 
@@ -81,7 +81,7 @@ function likest(entries: Standing[], words: string) {
   return most ? entries.filter((one) => shareOf(one) === most) : [];
 }
 
-const IS_WORK = /作业|考|测验|[笔面]试/;
+export const IS_WORK = /作业|考|测验|[笔面]试/;
 /** Where something is called just that, "护士资格" doesn't mean the exam, too. */
 function calledBy(name: string, all: Standing[]) {
   // "数学作业" is no lesson.

@@ -4,6 +4,7 @@ import {
   type Around,
   hasObject,
   isPlanned,
+  OF_ALL,
   onceOf,
   PLACES,
   pointedAt,
@@ -45,7 +46,18 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     changes.push(change);
     return change as (typeof changes)[number];
   };
-  for (const { is, text, time, index, end } of parts) {
+  // "老孙不来了，老钱改到十点": what a clause calls off is meant, whatever else it is taken for.
+  const left = clausesIn(said).flatMap((clause): Told['parts'] => {
+    const isTold = parts.some(
+      ({ index }) => index >= clause.index && index < clause.index + clause.text.length,
+    );
+    const text = names.find((name) => clause.text.includes(name));
+    if (!text || isTold || !takesAway(clause.text) || stays(clause.text, names)) return [];
+    const index = clause.index + clause.text.indexOf(text);
+    return [{ is: 'wrong', text, index, end: index + text.length, goesOn: false }];
+  });
+  const all = parts.length ? [...left, ...parts].sort((one, other) => one.index - other.index) : parts;
+  for (const { is, text, time, index, end } of all) {
     const [clause = ''] = said.slice(said.slice(0, index).search(/[^\s，,。；;！!]*$/)).split(BREAK);
     if (is === 'until' || stays(clause, names)) continue;
     // "四点的晚半小时"
@@ -82,9 +94,13 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
   return changes.map((one, place) => {
     const [clause = ''] = untimed.slice(one.end).split(BREAK);
     const text = said.slice(one.from, changes[place + 1]?.from);
-    const known = one.names.length
-      ? []
-      : names.filter((name) => text.includes(name) && !one.title.includes(name));
+    // "大宝二宝打针都推迟一周"
+    const known =
+      one.names.length && !OF_ALL.test(text)
+        ? []
+        : names.filter(
+            (name) => text.includes(name) && !one.title.includes(name) && !one.names.includes(name),
+          );
     return {
       ...one,
       text,

@@ -95,7 +95,7 @@ const PARTS = [
     usual: 7.5 * HOUR,
   },
   {
-    called: `(?:下[了完]?[班课]|放了?学)(?:[之以]?后|回家|的?路上|顺路)|[下上][了完][班课]|下班了|放了学|回?到家(?:[之以]?后)?|回家(?:[之以]?后|的?路上)`,
+    called: `(?:下[了完]?[班课]|放了?学)(?:[之以]?后|回家|的?路上|顺路)|[下上][了完][班课]|下班了|下班[做吃接哄]完[^\\s，,\\d]{1,2}|哄[完睡]了?[娃孩]子?|放了学|回?到家(?:[之以]?后)?|回家(?:[之以]?后|的?路上)`,
     from: 17,
     usual: 18.5 * HOUR,
   },
@@ -305,7 +305,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   // "每周三天" isn't on Wednesdays and Sundays.
   [
-    `[一1每]${WEEK}[只就]?学?([1-6一二两三四五六])[天次]`,
+    `[一1每]${WEEK}[只就]?[学上练去打]?([1-6一二两三四五六])[天次]`,
     (count = '') => ({ every: IN_WEEK[numberIn(count)] }),
   ],
   [
@@ -317,6 +317,19 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   [
     '(?<![\\d零一二三四五六七八九十第])()(一三五日?|二四六日?|二四(?=[早中晚上下]))(?![\\d七八九十点])',
     inWeek,
+  ],
+  [
+    // "每月第一个周一", "每个月最后一个周五"
+    `每个?月(?:第([一二三四])|最后一)个?${WEEK}(${DAY})`,
+    (place, name = '') => {
+      const [weekday = 0] = weekdaysIn(name);
+      const days = [0, 1, 2, 3].map((months) => {
+        const first = place ? inMonth(months, 7 * numberIn(place) - 6) : dayAfter(inMonth(months), -6);
+        return dayAfter(first, (weekday - weekdayOf(first) + 7) % 7);
+      });
+      const [day = '', ...others] = days.filter(isAhead);
+      return { day, others: others.slice(0, 2) };
+    },
   ],
   [
     '(?:这个?|下个?)?周末(?:[两二]天|都)',
@@ -352,7 +365,10 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
       step: Math.max(1, apart ? 1 + numberIn(between || '一') : numberIn(count)),
     }),
   ],
-  [`(?:先|[一总]?共|就)[^，。\\s]?${NUMBER} ?次`, (count = '') => ({ times: Math.round(numberIn(count)) })],
+  [
+    `(?:先|[一总]?共|就|[上练学去打](?![一1] ?次))[^，。\\s]?${NUMBER} ?次`,
+    (count = '') => ({ times: Math.round(numberIn(count)) }),
+  ],
   // "一天三次，饭后"
   [
     '[一1每][天日][吃喝服]?[三3][次顿遍回](?:[\\s，,]*[饭餐][之以]?[前后])?',

@@ -8,7 +8,7 @@ import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { tellsWork } from './busy';
 import { callsOff } from './doubts';
 import { entriesOf, isOver } from './occasions';
-import { type Around, OF_ALL, OF_STUDY, takesAway } from './pointing';
+import { type Around, IS_WORK, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
 import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
 import { BREAK, GOES_THERE } from './steps';
@@ -84,12 +84,12 @@ function namesOf({ all, last }: Around, said: string) {
   const found = namesIn(said.toLowerCase(), titles.join('\n').toLowerCase(), 2);
   // "数学作业" is neither "数学" nor "英语作业".
   const pair = found.find((one) => found.some((other) => said.includes(one + other)));
-  const behind = found.find((other) => pair && said.includes(pair + other));
+  const behind = found.find((other) => pair && IS_WORK.test(other) && said.includes(pair + other));
   const names =
     pair && behind ? [pair + behind, ...found.filter((one) => one !== pair && one !== behind)] : found;
-  const isWhole = (name: string) => all.some(({ title }) => title.toLowerCase() === name);
   const isNamed = (name: string) =>
-    isWhole(name) || typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
+    all.some(({ title }) => title.toLowerCase().startsWith(name)) ||
+    typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
   // "实验室停电" says nothing of "实验".
   return names.filter((name) => isNamed(name) && standsIn(said.toLowerCase(), name));
 }
@@ -225,7 +225,14 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
 }
 
 /** "中介说不用看了" speaks of something else than the agent. */
-const SAYS = /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?=\p{Script=Han}{2})/gu;
+const SAYS =
+  /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?!不定)(?=\p{Script=Han}{2})/gu;
+
+const CALLS_OFF = /取消|[删撤]|不[要去来]|[去拿]掉/;
+/** What was asked back. */
+const ASKED_HOW = /改到什么时候|想怎么改/;
+const undoneWith = ({ card }: Deed, { done }: Turn) =>
+  done.filter((one) => one.card.done_in === card.done_in);
 
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -316,10 +323,21 @@ function meaningOf(said: Turn): Meant | undefined {
   // "刚才那个每天都要" wants more than that, and nothing back.
   const isOnlyBack = !told.parts.some(({ is }) => is === 'then') || /[撤恢回]/.test(message);
   const isBack = (told.wish === 'undoes' && isOnlyBack) || (told.wish === 'keeps' && turn.done.some(isGone));
+  // "国画班照常吧", after another was called off
+  if (isBack && !turn.done.some(isGone) && namesOf(around, message).length) return { does: 'keep' };
   const back = isBack ? undone(turn) : undefined;
   if (back) return back;
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
+  // "算了", after a change or a question, leaves what stands there.
+  const isBare = !told.parts.length && !namesOf(around, message).length && !CALLS_OFF.test(message);
+  if (isBare && told.wish === 'declines' && around.last?.status === 'confirmed') {
+    const [latest] = turn.done;
+    if (latest?.before && latest.card.id === around.last.id)
+      return { does: 'undo', deeds: undoneWith(latest, turn) };
+    if (ASKED_HOW.test(String(turn.talk.findLast(({ role }) => role === 'assistant')?.content ?? '')))
+      return { does: 'keep' };
+  }
   const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
   if (of) return of;
 

@@ -27,7 +27,8 @@ const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
 const AGAIN = /以后|每|都|也|一直|起/;
 /** "下雨的话就改到周二": nobody here knows whether it will; and "后天也不练了？" only asks. */
-const DEPENDS = /如果|要是|万一|假如|的话|(?<![今明后前昨那两三几每])天就|时候?就|^[^能可帮请麻]*[吗？?]\s*$/;
+const DEPENDS =
+  /可以[^，,\s]{0,2}[学练去上]|可能|说不定|也许|没准|[怕恐]|担心|估计|如果|要是|万一|假如|的话|(?<![今明后前昨那两三几每])天就|时候?就|^[^能可帮请麻]*[吗？?]\s*$/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 /** Of several things that are called so, each may stay. */
@@ -166,6 +167,10 @@ export function changing({ tasksOf }: Planner): Skill {
       cards.some(isWritten) &&
       (DEPENDS.test(told.said) ||
         before.some((one) => !after.some(isLike(one)) && !callsOff(told.said, one)) ||
+        // "说错了 是老钱", who has an hour of his own
+        after.some(
+          ({ title }) => before.every((one) => one.title !== title) && all.some((one) => one.title === title),
+        ) ||
         !(told.ahead >= SURE && result.isWhole && isNamedIn(told.said, before, after)));
     const gone = cards.filter((card) => !after.some((one) => one.of === card));
     // "除了练车都取消"
@@ -186,7 +191,8 @@ export function changing({ tasksOf }: Planner): Skill {
   /** "再加一个晚上九点的", or something else with a day of its own */
   function add({ user }: Turn, told: Told, { all, last, ...around }: Around): Part[] | Promise<Part[]> {
     const own = thingsIn(told);
-    const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay));
+    const isKnown = ({ title }: Entry) => own.some((one) => one.title && isAlike(title, one.title));
+    const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay)) && !all.some(isKnown);
     const more = own.length && isOwn ? entriesOf(own) : addedBy({ all, last, ...around }, told);
     const [first] = more;
     if (!first) return [{ say: whichOf(all) }];

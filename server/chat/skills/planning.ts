@@ -41,7 +41,15 @@ type ToLearn = {
   offered: PublicThing[];
 };
 /** What is said of one subject of a plan, and which of all sessions are its own. */
-type Own = { said: string[]; name?: string; isIts?: (place: number) => boolean };
+type Own = {
+  said: string[];
+  name?: string;
+  isIts?: (place: number) => boolean;
+  /** What is learnt before. */
+  before?: string[][];
+};
+/** "先学行测一个月 再学申论一个月" */
+const IN_ORDER = /先.+(?:[再后]|接着)/;
 /** Between "政治、英语和数据结构" */
 const LISTED = /^[\s、和跟与及]*$/;
 export type Planner = {
@@ -247,21 +255,24 @@ export function planning(context: Services): Skill & Planner {
     const of = (name: string) => clauses.flatMap((one) => (name.includes(one.name ?? '') ? one.text : []));
     // "12号考语文，13号考数学，每晚七点到九点复习"
     const isShared = !learnt.length;
-    return names.map((name, place) => ({
-      said: [of(name).join('，'), ...more],
+    const each = names.map((name) => [of(name).join('，'), ...more]);
+    return names.map((_, place) => ({
+      said: each[place] ?? [],
+      ...(IN_ORDER.test(first) && { before: each.slice(0, place) }),
       ...(isShared && { isIts: (at) => at % names.length === place }),
     }));
   }
 
   /** What is planned for one subject, and how that is said. */
-  async function planFor({ user, before }: Turn, { said, name, isIts }: Own) {
+  async function planFor({ user, before }: Turn, { said, name, isIts, before: earlier = [] }: Own) {
     const subject = name
       ? called(user, name)
       : (subjects.of({ user, message: said.at(-1) ?? '', before: said.slice(0, -1) }, 'planner') ??
         // "我想考教资，啥时候报名" – "帮我排个计划吧"
         subjects.of({ user, message: '', before }));
     const learnt = await toLearn(user, subject);
-    const whole = sessionsFor(said);
+    const away = sum(earlier.map((said) => WEEK * weeksOf(sessionsFor(said))));
+    const whole = sessionsFor(said).map((one) => ({ ...one, date: dayAfter(one.date, away) }));
     const sessions = whole.filter((_, place) => isIts?.(place) ?? true);
     const all = sessions.length ? filled(user, learnt, sessions, workAfter(said)) : [];
     // Where no hour was named, what stands there already keeps its own.
