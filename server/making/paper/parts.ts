@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { STRESS } from '@/lib/markdown';
-import { isJudgement } from './answers';
+import { isJudgement, judgedBy } from './answers';
 import type { Part } from './learnt/parts';
 import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 import { SEQUENCE } from './order';
@@ -107,6 +107,12 @@ export function surely(found: Part[]) {
     const next = nextOf(parts, at, /[Xq]/);
     const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
+    // "正确的选A，错误的选B" is a heading, or goes on with one.
+    if (/[QTX]/.test(role) && (isHeading || !mark) && !text.includes('\n') && judgedBy(text).length) {
+      if (last?.role === 'H' && !isHeading) last.text += `。${text}`;
+      else done.push({ ...part, role: 'H' });
+      continue;
+    }
     // "答案：" between "（2）…" and "（1）…" answers all of them.
     const arePoints = next && isPoint(next.text) && !KEYED.test(next.text);
     if (last?.role === 'Q' && isPoint(last.text) && arePoints && !told(text)) {
