@@ -110,7 +110,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
       if (last && !isCounted && last.number === mark?.number) last.number = 0;
       isCounted = !!mark?.number;
       // What is counted as a text is has no part in it.
-      if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
+      const isWithin = Number(mark?.number) < Number(shared.mark?.number);
+      const isBeside = mark?.shape === shared.mark?.shape && !isWithin;
+      if (mark && (mark.number > shared.until || isBeside)) shared = nothing();
       // "2夜盲症是" above "3缺碘会"
       const begun = Number(/^\d{1,3}(?=\p{Script=Han})/u.exec(words)?.[0]);
       const isInTurn = wordsOf(following?.text ?? '').startsWith(`${begun + 1}`);
