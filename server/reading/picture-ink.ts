@@ -96,22 +96,26 @@ const withParts = (all: Line[]) =>
     return partOf(place, Math.min(...ends(-1)), Math.max(...ends(1)));
   });
 
-/** Places on one line of a page, none of which reaches into the next: they part where nothing stands. */
+/** What lies of a place on one side of a point. */
+function upTo(point: { x: number; y: number }, place: Line, isBefore: boolean) {
+  const [half, { right }] = [place.width / 2, seenFrom(place, point)];
+  return isBefore ? partOf(place, -half, right) : partOf(place, right, half);
+}
+/** Places on one line of a page, none of which reaches into the next: one ends and the other begins where nothing stands. */
 export function apart(ink: Ink, all: Line[]) {
   const places = withParts(all);
-  return places.map((place) => {
-    const half = place.width / 2;
-    let [from, to] = [-half, half];
-    for (const other of places) {
+  for (const [at, place] of places.entries())
+    for (const other of places.slice(at + 1)) {
+      const half = place.width / 2;
       const { right, down } = seenFrom(place, other);
       const edge = Math.abs(right) - other.width / 2;
       if (edge <= 0 || edge >= half || Math.abs(down) > place.height / 2) continue;
       const [begin, end] = right > 0 ? [edge, half] : [-half, -edge];
       const widest = widestIn(ink, partOf(place, begin, end));
       const border = widest.to ? begin + (widest.from + widest.to) / 2 : (begin + end) / 2;
-      if (right > 0) to = Math.min(to, border);
-      else from = Math.max(from, border);
+      const point = pointIn(place, border, 0);
+      Object.assign(place, upTo(point, place, right > 0));
+      Object.assign(other, upTo(point, other, right < 0));
     }
-    return partOf(place, from, to);
-  });
+  return places;
 }

@@ -22,3 +22,12 @@ test.each([
       .join(''),
   ).toBe(numbers);
 });
+
+test('what closes a bracket belongs to it, however much room there is to write in', () => {
+  const line = { y: 40, height: 20, turn: 0, sure: 1 };
+  const words = [
+    { ...line, text: '1. 法定年龄是（ ）', x: 80, width: 160 },
+    { ...line, text: '）周岁。', x: 265, width: 70 },
+  ];
+  expect(linesOf(words).map(({ text }) => text)).toEqual(['1. 法定年龄是（ ）周岁。']);
+});

@@ -34,11 +34,13 @@ function rowsOf(lines: Line[]) {
     return { ...first, text, right: Math.max(...parts.map(({ right }) => right)), parts };
   });
 }
-/** What stands close to the last words belongs to them, as what follows the mark of an option. */
+/** What stands close to the last words belongs to them, as what follows the mark of an option; so does what closes a bracket. */
 function withNext(parts: Line[], next: Line): Line[] {
   const last = parts.at(-1);
-  if (!last || next.left - last.right > CLOSE * USUAL_SIZE) return [...parts, next];
-  const text = `${last.text}${ROOMY.test(last.text) ? '' : ' '}${next.text}`;
+  const isClosing = last?.text.endsWith(ROOM) && /^[)）]/.test(next.text);
+  if (!last || (!isClosing && next.left - last.right > CLOSE * USUAL_SIZE)) return [...parts, next];
+  const own = isClosing ? next.text.slice(1) : next.text;
+  const text = `${last.text}${ROOMY.test(last.text) ? '' : ' '}${own}`;
   return [...parts.slice(0, -1), { ...last, text, right: next.right }];
 }
 const overlap = (one: Line, other: Line) => one.left < other.right && other.left < one.right;
@@ -122,6 +124,8 @@ export function linesOf(words: Words[]): Line[] {
 /** No blank is told between Chinese words: "第四节学习动机". */
 const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;
 
+/** Stands for a bracket that opens at the end of words: the other one stands beyond the room for an answer. */
+export const ROOM = '（ ）';
 /** Stands for a sign before a line that can't be read, … */
 export const UNREAD = '○';
 /** … as most of these can't, of which some are taken for others: who sees "④" above it knows that it is "⑤". */

@@ -275,8 +275,11 @@ function readPaper(sheets: Sheet[], whole: string, asks: boolean) {
 /** Nothing is made of the scraps of a paper whose answers nobody can tell. */
 export function refuseUnanswered({ isPaper, questions, unanswered, hasAnswers, rest }: Paper) {
   if (!isPaper || questions.length || rest) return;
-  const why = hasAnswers ? '没法确定哪个答案对应哪道题' : '没有答案';
-  refuse(400, `这份卷子有 ${unanswered} 道题，但${why}。把每道题的答案写在题目下面，就能直接练习`);
+  const why = hasAnswers ? '没法确定每道题的答案' : '没有答案';
+  refuse(
+    400,
+    `这份卷子有 ${unanswered} 道题，但${why}。把每道题的答案写在题目下面（判断题写“对”或“错”），就能直接练习`,
+  );
 }
 
 /** Answers questions that a paper leaves open, which only a language model can. */

@@ -1,6 +1,6 @@
 import { grouped } from '@/lib/grouped';
 import { STRESS } from '@/lib/markdown';
-import { isJudgement } from './answers';
+import { isJudgement, judgedBy } from './answers';
 import type { Part } from './learnt/parts';
 import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
 import { SEQUENCE } from './order';
@@ -95,9 +95,21 @@ function withoutChance(parts: Part[]) {
 export const nextOf = (parts: Part[], at: number, without = /X/) =>
   parts.slice(at + 1).find(({ role }) => !without.test(role));
 
+/** "（1）…" asks about what stands above it, and so does "1. …" below "问题：". */
+const asksAbout = ({ text }: Part, lead?: Part) =>
+  isPoint(text) || (/问题[】\]]?[:：]?\s*$/.test(lead?.text ?? '') && markOf(wordsOf(text))?.number === 1);
+/** "问题：" is no heading there. */
+function isLeading(part: Part, next?: Part) {
+  const words = wordsOf(part.text).replace(/问题$/, '$&：');
+  const leads = part.role === 'H' && /问题|[:：]$/.test(words) && next && asksAbout(next, part);
+  return leads && !HEADING.test(words) && !labelsIn(words).length;
+}
+
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withKeys(found));
+  const parts = withoutChance(withKeys(found)).map((part, at, all) =>
+    isLeading(part, all[at + 1]) ? { ...part, role: 'X' } : part,
+  );
   const done: Part[] = [];
   let isAbout = false;
   for (const [at, part] of parts.entries()) {
@@ -107,6 +119,12 @@ export function surely(found: Part[]) {
     const next = nextOf(parts, at, /[Xq]/);
     const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
+    // "正确的选A，错误的选B" is a heading, or goes on with one.
+    if (/[QTX]/.test(role) && (isHeading || !mark) && !text.includes('\n') && judgedBy(text).length) {
+      if (last?.role === 'H' && !isHeading) last.text += `。${text}`;
+      else done.push({ ...part, role: 'H' });
+      continue;
+    }
     // "答案：" between "（2）…" and "（1）…" answers all of them.
     const arePoints = next && isPoint(next.text) && !KEYED.test(next.text);
     if (last?.role === 'Q' && isPoint(last.text) && arePoints && !told(text)) {
@@ -140,7 +158,8 @@ export function surely(found: Part[]) {
     // What is counted as questions are is one, unless others ask about it: "（一）某厂有三台机器。" above "2. …"
     if (role === 'T' && mark?.shape === '1.') role = 'Q';
     const isCase = mark?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.';
-    const hasPoints = next?.role === 'Q' && isPoint(next.text) && !isPoint(text);
+    const lead = parts[at + 1] === next ? part : parts[at + 1];
+    const hasPoints = next?.role === 'Q' && asksAbout(next, lead) && !isPoint(text);
     if (/[QT]/.test(role)) isAbout = isCase || hasPoints;
     done.push({ ...part, role: isAbout ? 'T' : role });
   }

@@ -1,3 +1,4 @@
+import { judgedBy } from './answers';
 import type { Asked, Sheet } from './asked';
 import { asksToLook, figureSigns, giveFigures, withoutFigures } from './figures';
 import type { Part } from './learnt/parts';
@@ -15,7 +16,7 @@ export const NUMBERED_GAP =
   /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
 
 /** What parts an option from the next. */
-const END = /\s*(?:；|(?<=\p{Script=Han});|\s\||[(（【[])?\s*$/u;
+const END = /\s*(?:；|(?<=\p{Script=Han});|\s\||[(（【[]|[)）](?=\s*$)(?<=^[^(（]+))?\s*$/u;
 /** "单元测验（二）" */
 const setOf = (name = '') => /[(（]([一二三四五六七八九十\dA-D]+)卷?[)）]/.exec(name)?.[1];
 
@@ -78,6 +79,8 @@ export function sheetsOf(found: Part[]): Sheet[] {
       // Beside the title of a paper stands a logo.
       above = at ? figureSigns(text) : [];
       leave();
+      // "（A、对 B、错）"
+      shared.options.push(...judgedBy(text.replace(/(?<=[AB])[.．、]\s?/g, '')));
     },
     T({ text }) {
       const words = wordsOf(text);
@@ -107,7 +110,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
       if (last && !isCounted && last.number === mark?.number) last.number = 0;
       isCounted = !!mark?.number;
       // What is counted as a text is has no part in it.
-      if (mark && (mark.number > shared.until || mark.shape === shared.mark?.shape)) shared = nothing();
+      const isWithin = Number(mark?.number) < Number(shared.mark?.number);
+      const isBeside = mark?.shape === shared.mark?.shape && !isWithin;
+      if (mark && (mark.number > shared.until || isBeside)) shared = nothing();
       // "2夜盲症是" above "3缺碘会"
       const begun = Number(/^\d{1,3}(?=\p{Script=Han})/u.exec(words)?.[0]);
       const isInTurn = wordsOf(following?.text ?? '').startsWith(`${begun + 1}`);

@@ -1,3 +1,4 @@
+import { JUDGED_BY } from '../answers';
 import { HELD } from '../lines';
 import { IN_BRACKETS } from '../marks';
 import { SEQUENCE } from '../order';
@@ -88,6 +89,7 @@ export function piecesOf(text: string): Piece[] {
     for (const { length } of line
       .replace(TOGETHER, asSign)
       .replace(SEQUENCES, asWord)
+      .replace(JUDGED_BY, asWord)
       .replace(FORMULA, asWord)
       .replace(OPTIONS, withoutBrackets)
       .split(BORDER)) {
