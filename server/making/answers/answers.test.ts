@@ -198,6 +198,11 @@ test('notes that rule out another answer speak for none', () => {
   expect(makeExplanation({ source: 'ai_tab', context_text }, notes)).not.toContain('对不上');
 });
 
+test('an option that is an amount is told of only by that amount', () => {
+  const told = explained('成本是多少 A.600 B.1 600 C.20 答案：B 解析：料120元，工1 480元，共1 600元。');
+  expect(told).not.toContain('错在哪里');
+});
+
 test('each question of a photo is looked up by itself', () => {
   const photo =
     '12. 拘役的期限是（ ）\nA. 一个月以上六个月以下\nB. 两年\n13. 管制的期限是（ ）\nA. 两年\nB. 三个月以上二年以下';

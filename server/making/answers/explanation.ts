@@ -191,8 +191,14 @@ function toldOf({ label, text }: QuestionOption, told: string) {
   const part = parts.find((part) => new RegExp(`^[^，。；：]*${label} ?项`).test(part));
   if (part) return part.trim().replace(/[，；、]$/, '。');
   const words = text?.trim();
-  return words ? sentencesIn(told).find((sentence) => sentence.includes(words)) : undefined;
+  return words ? sentencesIn(told).find((sentence) => named(words).test(sentence)) : undefined;
 }
+
+/** "600" isn't named by "1 600". */
+const named = (words: string) =>
+  new RegExp(
+    String.raw`(?<!\d[ ,.]?(?=\d))${words.replace(/[\\^$.*+?()[\]{}|]/g, String.raw`\$&`)}(?!(?<=\d)[,.]?\d)`,
+  );
 
 /** The option that a learner asks about, by its letter or its words. */
 function optionIn(asked: string, { options }: Pick<Question, 'options'>) {

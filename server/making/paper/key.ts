@@ -99,9 +99,9 @@ function below(heading: string, scope: Asked[], all: Asked[]) {
   return within.length ? within : all.filter(isAlike);
 }
 
-/** "1. B", "（2）门", "第3题：", "（二）7. C" */
+/** "1. B", "（2）门", "第3题：", "（二）7. C"; "2 000÷4" counts nothing. */
 const COUNT =
-  /^(?:[(（][一二三四五六七八九十]+[)）]\s*(?=\d))?([(（【[]?)(?:第|试?题目?|[问問])?\s*(\d{1,3}(?![\d%℃])|[①-⑳])\s*[)）】\]题]*\s*(?:[.．、:：，]|[—–=-]+)?\s*/;
+  /^(?:[(（][一二三四五六七八九十]+[)）]\s*(?=\d))?([(（【[]?)(?:第|试?题目?|[问問])?\s*(\d{1,3}(?![\d%℃]|\s\d{3}(?!\d))|[①-⑳])\s*[)）】\]题]*\s*(?:[.．、:：，]|[—–=-]+)?\s*/;
 /** Where the next entry begins that nobody told apart from the one before. */
 const nextIn = (text: string, number: number, isBracketed: boolean) =>
   text.search(new RegExp(isBracketed ? `[(（]${number}[)）]` : `(?<=[\\s;；。])${number}[.．、:：]`));
