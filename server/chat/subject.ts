@@ -18,8 +18,8 @@ export type Subject = { name: string; words: string[] };
 const LONGEST_NAME = 12;
 const LONGEST = 300;
 const MOST_TITLES = 200;
-/** "初级会计计划", "初级会计考试" */
-const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$/;
+/** "初级会计计划", "初级会计考试", "《初级会计》" */
+const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$|[《》“”]/g;
 
 /** Finds what a message is about among what the learner has and what is public. */
 export function openSubjects({ store, catalogue }: Services) {

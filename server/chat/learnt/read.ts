@@ -113,6 +113,8 @@ const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
 /** "只学周一和周三": on these days alone, but "只有周一没空" */
 const IS_ON = /只(?:[学排]|能?在|能)\s*$/;
+/** Up to somewhere within "《中级实务 笔记》" */
+const QUOTED = /《[^》]*$|“[^”]*$/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;
@@ -178,7 +180,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   for (const [at, look] of looks.entries())
     if (
       (look.after === INSIDE ||
-        /[》”]/.test(pieces[at]?.text ?? '') ||
+        QUOTED.test(said.slice(0, pieces[at]?.from)) ||
         (look.joins && /x/i.test(roles[at] ?? ''))) &&
       /[TW]/i.test(roles[at - 1] ?? '')
     )
@@ -245,10 +247,10 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     if (is && last?.is === is && last.end === index && goesOn)
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
-    // "周二晚上不回家吃饭" isn't to go home.
-    const [one, not] = [parts.at(-1), /[不没]$/.exec(said.slice(0, index))];
-    if (one?.is === 'thing' && one.index === index && not && wanted.wish === 'remind')
-      Object.assign(one, { text: not[0] + one.text, index: index - 1 });
+    // "周二晚上不回家吃饭" isn't to go home, and a title begins with its mark.
+    const [one, lead] = [parts.at(-1), /([不没])$|[《“]$/.exec(said.slice(0, index))];
+    if (one?.is === 'thing' && one.index === index && lead && (!lead[1] || wanted.wish === 'remind'))
+      Object.assign(one, { text: lead[0] + one.text, index: index - 1 });
   }
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(
