@@ -259,6 +259,15 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
         !!next.time?.day === !!time?.day &&
         RIGHTS.test(said.slice(end, Math.max(end, next.index))),
     );
+  // "眼药水早晚各滴一次"
+  const isEach = ({ is, index }: Part, place: number) =>
+    is === 'thing' && said[index - 1] === '各' && parts.slice(0, place).some((one) => one.is === is);
   const untimed = pieces.map(({ text, time }) => (time ? ' '.repeat(text.length) : text)).join('');
-  return { said, untimed, ...wanted, parts: parts.filter((part) => !isPutRight(part)), names };
+  return {
+    said,
+    untimed,
+    ...wanted,
+    parts: parts.filter((part, place) => !isPutRight(part) && !isEach(part, place)),
+    names,
+  };
 }
