@@ -64,9 +64,15 @@ const withoutSubtitle = (page: string, place: number, [, next = '']: string[]) =
 
 export type Document = ReturnType<typeof documentOf>;
 
+/** However many empty lines stand there, they say what one does. */
+const EMPTY = /\n(?:[^\S\n]*\n){2,}/g;
+
 /** A document with its own structure. */
 export function documentOf(written: string[], firstPage = 1, chosen = (lines: Line[]) => lines) {
-  const pages = written.map(withoutSubtitle).map(withHeadsApart);
+  const pages = written
+    .map((page) => page.replace(EMPTY, '\n\n'))
+    .map(withoutSubtitle)
+    .map(withHeadsApart);
   const text = pages.join('\n');
   const all = chosen(linesOf(text));
   const headings = headingsIn(all);
