@@ -19,6 +19,7 @@ const LISTS = [
     .map((name) => `## ${name}\n${name}是合成蛋白质的场所，和${PARTS.join('、')}都属于细胞器。`)
     .join('\n'),
   many(5000).join('\nA. '),
+  '甲\n'.repeat(60_000),
 ];
 
 const makers: Record<string, (text: string) => unknown> = {

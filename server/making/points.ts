@@ -147,7 +147,10 @@ export const ROOM = 75;
 /** As many clauses as there is room for. */
 export function cut(text: string, room = ROOM) {
   if (lengthOf(text) <= room) return text;
-  const clauses = text.split(/(?<=[，,；;、])/);
-  while (clauses.length > 1 && lengthOf(clauses.join('')) > room) clauses.pop();
-  return `${clauses.join('').replace(/[，,；;、]$/, '')}…`;
+  let done = '';
+  for (const clause of text.split(/(?<=[，,；;、])/)) {
+    if (done && lengthOf(done + clause) > room) break;
+    done += clause;
+  }
+  return `${done.replace(/[，,；;、]$/, '')}…`;
 }
