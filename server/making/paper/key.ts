@@ -48,9 +48,9 @@ function listed(text: string) {
     following = last.value + 1;
     const [open, close] = /[)）】\]]$/.test(first.sign) ? ['(', ')'] : ['', '.'];
     const entries = signs.map((one, at) => `${ENTRY}${open}${first.value + at}${close} ${one}`);
-    // "题号" heads the next numbers, and is no part of an answer.
+    // "题号" heads the next numbers, and is no part of an answer, and "二、" heads the next answers.
     const between = text.slice(end, first.from);
-    done += `${between.match(TOKEN) ? between : ''}${entries.join('')}${ENTRY}`;
+    done += `${between.match(TOKEN) || HEADING.test(between.trim()) ? between : ''}${entries.join('')}${ENTRY}`;
     end = answers.at(-1)?.to ?? end;
   }
   return done + text.slice(end);

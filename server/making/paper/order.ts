@@ -16,15 +16,23 @@ export const SEQUENCE = ['[①-⑧]', '[(（][1-8][)）]', '[A-H]', '[甲乙丙�
 /** A thing and what follows it on its line, but neither options nor the answer. */
 const THING =
   '\\s*(?![①-⑧甲乙丙丁戊])[\\p{L}\\p{N}《“"].*?(?=\\s*(?:$|[^\\S\\n]A[.．、]|[(（【]?(?:正确|参考)?答案|[(（【]\\s*[①-⑧甲乙丙丁戊]))';
+const numbers = Array.from({ length: 8 }, (_, place) => place + 1);
+/** Things that are counted on, a line each, or all in the first. */
 const LISTS = [
-  ['①', '[②-⑧]'],
-  ['甲[、.．]', '[乙丙丁戊][、.．]'],
-  ['[(（]1[)）]', '[(（][2-8][)）]'],
-].map(([one, more]) => `${one}${THING}(?:\\n\\s*${more}${THING})*`);
+  [...'①②③④⑤⑥⑦⑧'],
+  [...'甲乙丙丁戊'].map((sign) => `${sign}[、.．]`),
+  numbers.map((number) => `[(（]${number}[)）]`),
+  numbers.map((number) => `${number}、`),
+].map((signs) =>
+  signs.reduceRight(
+    (more, sign, at) => (at ? `(?:\\n\\s*${sign}${THING}${more})?` : sign + THING + more),
+    '',
+  ),
+);
 /** Below a heading, "（1）…" is a question itself. */
 const BELOW_COUNTED = '(?<=^[^\\S\\n]*[(（]?\\d{1,3}[)）.．、\\s].{0,200})\\s*\\n\\s*';
 const TO_ORDER = new RegExp(
-  `(?<=(?:${ORDER.source}|先后).{0,40})(?:(?:[^\\S\\n]*|${BELOW_COUNTED})(?:${LISTS.join('|')})|1[、.．]${THING})`,
+  `(?<=(?:${ORDER.source}|先后).{0,40})(?:[^\\S\\n]*|${BELOW_COUNTED})(?:${LISTS.join('|')}|1[.．]${THING})`,
   'gmu',
 );
 /** "排序：①抹灰 ②砌墙 ③刷漆": what is to be put in order stays with what asks for it. */

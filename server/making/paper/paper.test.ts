@@ -466,6 +466,16 @@ A.助人者 B.商人
     ['长江', '②→①→④→③', '乙甲丙', 'BAC'],
   ],
   [
+    'things to be put in order that are counted as questions are',
+    '1. 把下列步骤排序。\n1、洗手\n2、戴口罩\n3、核对医嘱\n答案：3→1→2\n2. 最长的河是____。\n答案：长江',
+    ['3→1→2', '长江'],
+  ],
+  [
+    'questions that each chapter counts anew, judged as on a sheet to be ticked',
+    '期末卷\n一、判断题\n1. 冰是固体。\n2. 铁是气体。\n二、案例分析题\n小李咳嗽、痰多黏稠，不易咳出。\n1. 他最需要什么？\n2. 吸氧用多大流量？\n答案\n一、1.A 2.B\n二、1. 排痰 2. 低流量',
+    ['正确', '错误', '排痰', '低流量'],
+  ],
+  [
     'what is right beside what is wrong',
     '判断\n（√）1. 敦煌在甘肃省。\n（×）2. 泰山在河南省。   山东\n（×）3. 空油桶可以直接焊补。——去年考过',
     ['正确', '错误', '错误'],

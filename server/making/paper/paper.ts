@@ -56,6 +56,8 @@ const withGaps = (text: string) => text.replace(NUMBERED_GAP, ' __$1__ ').replac
 
 /** "**解析：**" */
 const LABEL = /^[*【\s]*(?:答案)?解析[】：:*\s]+/;
+/** Sheets to be ticked have A for what is right, and B for what is wrong. */
+const ON_SHEETS = /^[AB](?![A-Za-z])/;
 /** "长城在南方。   北方" is judged without what stands behind it. */
 const BESIDE = /(?<=[。.！!])(?:[^\S\n]{2,}|——|←)(?=\S[^\n]*$)/;
 /** No question has more to read before it. */
@@ -94,7 +96,10 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
   const order = isOrdered ? orderIn(first, labels.length ? labels : stem) : undefined;
   const isOrder = !!order;
   const inOrder = isOrder ? printed.map(({ label, text }) => `${label} ${text}`) : [];
-  const isJudged = telling.length ? telling.every(isJudgement) : /判断/.test(kind);
+  const isOfJudgements = /判断/.test(kind) && !printed.length;
+  const isJudged = telling.length
+    ? telling.every((one) => isJudgement(one) || (isOfJudgements && ON_SHEETS.test(one)))
+    : isOfJudgements;
   const asksWhether = !printed.length && isJudged && !GAP.test(stem) && !ASKS_WHAT.test(stem);
   const options = isOrder ? [] : asksWhether ? RIGHT_OR_WRONG : printed;
   const [judged = '', beside = ''] = asksWhether ? stem.split(BESIDE) : [stem];
