@@ -349,7 +349,11 @@ export function linesOf(text: string): Line[] {
     // A list is over where a line without a mark follows it, and so is what led to it: "危险因素：".
     const item = before ? last : open.at(-1);
     const isAfterItem =
-      !mark && !row && !!item && depth <= item.depth && (isListed(item.line) || /[：:]$/.test(item.line.text));
+      !mark &&
+      !row &&
+      !!item &&
+      depth <= item.depth &&
+      (isListed(item.line) || /[：:]$/.test(item.line.text));
     const list = isAfterItem ? (item.line.above?.below ?? top).filter(isListed) : [];
     if (list.length > 1 && !list.some(({ below }) => below.length))
       leave(open, ({ line }) => list.includes(line) || (!line.hasMark && /[：:]$/.test(line.text)));
