@@ -172,9 +172,12 @@ export function offersIn(store: Store, chat: ChatSession, message: string, last?
   const proposals = cards.map((card) =>
     card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );
-  // What is only shown first stands beside what it would replace.
-  const stands = (id: number | null) => !!id && written.some((one) => one.id === id);
   const ofLast = proposals.filter(({ reply_id }) => last && reply_id === last.id);
+  // What was just shown in place of something is spoken of as if it stood there already.
+  const isShown = (one: ChatCard) =>
+    one.status === 'pending' && !!one.instead_of && one.card_type !== TO_REMOVE;
+  const replaced = ofLast.flatMap((one) => (isShown(one) ? one.instead_of : []));
+  const stands = (id: number | null) => !!id && written.some((one) => one.id === id);
   const spokenOf = ofLast.find(({ status }) => status === 'pending') ?? ofLast[0];
   const sitting = new Date(Date.now() - SITTING).toISOString();
   return {
@@ -183,8 +186,10 @@ export function offersIn(store: Store, chat: ChatSession, message: string, last?
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
     done: deedsIn(cards, written),
     standing: [
-      ...proposals.filter(({ status, instead_of }) => status === 'pending' && !stands(instead_of)),
-      ...written,
+      ...proposals.filter(
+        (one) => one.status === 'pending' && (ofLast.includes(one) || !stands(one.instead_of)),
+      ),
+      ...written.filter(({ id }) => !replaced.includes(id)),
     ],
   };
 }

@@ -243,8 +243,8 @@ export function meantBy(turn: Turn): Meant | undefined {
 
 /** What is said to a change that was shown first: takes it, declines it, or is of what still stands there. */
 function meantByShown(turn: Turn): Meant | Turn {
-  const { message, proposed, isOfProposed, standing, offers } = turn;
-  const written = standing.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
+  const { message, proposed, isOfProposed, offers } = turn;
+  const written = offers.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
   if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
   const { wish, parts } = read(message, 'reminder');
   // What was pressed already is taken back, and not what still waits beside it.
@@ -254,7 +254,7 @@ function meantByShown(turn: Turn): Meant | Turn {
   if (removed && wish === 'undoes') return { ...turn, proposed: removed };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
   if (isNamed || parts.length || !/takes|declines|keeps|undoes|rejects|okay|thanks/.test(wish))
-    return { ...turn, proposed: written };
+    return proposed.card_type === TO_REMOVE ? { ...turn, proposed: written } : turn;
   const cards = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
   return { does: 'decide', cards, as: /takes|okay|thanks/.test(wish) ? 'confirmed' : 'dismissed' };
 }

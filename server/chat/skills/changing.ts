@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { User } from '../../store';
 import { besideOff } from '../calendar/busy';
 import { addedBy, changedBy } from '../calendar/changes';
-import { callsOff, isNamedIn } from '../calendar/doubts';
+import { callsOff } from '../calendar/doubts';
 import { dateInWords } from '../calendar/in-words';
 import { clashes, entriesOf, inOrder, isOver, placeOf } from '../calendar/occasions';
 import type { Around } from '../calendar/pointing';
@@ -20,15 +20,12 @@ import type { Planner } from './planning';
 import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
 
 const MOST_SHOWN = 14;
-const IF_MEANT = '日历里还没有动。是这个意思的话，按「加入日历」或者说“好的”，就换成这样。';
-const IN_PART = '只听懂了一部分，其他的没有动，再说一遍它的名字和时间就行。';
-const IF_GONE = '日历里还没有动。这些都不要了就说“好的”：';
+const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
+const IN_PART = '只听懂了一部分，其他的再说一遍它的名字和时间就行。';
+const IF_GONE = '日历里还没有动。不要了就说“好的”：';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
 const AGAIN = /以后|每|都|也|一直|起/;
-/** "下雨的话就改到周二": nobody here knows whether it will; and "后天也不练了？" only asks. */
-const DEPENDS =
-  /可以[^，,\s]{0,2}[学练去上]|可能|说不定|也许|没准|[怕恐]|担心|估计|如果|要是|万一|假如|的话|(?<![今明后前昨那两三几每])天就|时候?就|^[^能可帮请麻]*[吗？?]\s*$/;
 const IS_QUESTION = /[吗？?]|(.)不\1/;
 
 /** Of several things that are called so, each may stay. */
@@ -41,20 +38,17 @@ const toRemove = (card: ChatCard): Part => ({
     entries: [],
   },
   instead: card,
-  isShownFirst: true,
 });
 
-/** The same, or what takes its place: "瑜伽改成游泳". */
-const isLike =
-  ({ of, title, date, timeStart }: Standing) =>
-  (one: Standing) =>
-    one.of === of && (one.title === title || (one.date === date && one.timeStart === timeStart));
 const cardsIn = (entries: Standing[]) => [...new Set(entries.flatMap(({ of }) => of ?? []))];
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
 const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => entry;
 
-/** Changes what was offered for the calendar or stands there, and leaves all else of it as it was. */
+/**
+ * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
+ * agrees.
+ */
 export function changing({ tasksOf }: Planner): Skill {
   function askHow(card: ChatCard, [first]: Standing[]): Part[] {
     const say = planIn(card)
@@ -62,13 +56,12 @@ export function changing({ tasksOf }: Planner): Skill {
       : `想把「${first?.title}」改到什么时候？比如“改到明天下午4点”。`;
     return [{ say, of: card }];
   }
-  /** What has become of some cards, which is shown first where it may not be meant. */
+  /** What becomes of some cards. */
   async function changed(
     user: User,
     cards: ChatCard[],
     all: Standing[],
     later: Standing[],
-    isDoubtful = false,
     beside: Standing[] = [],
   ): Promise<Part[]> {
     const isOn = ({ of }: Standing) => !!of && cards.includes(of);
@@ -95,7 +88,8 @@ export function changing({ tasksOf }: Planner): Skill {
       (one) =>
         `- **${dateInWords(one.date)}** ${hoursOf(one)}：${one.title}${news.includes(one) ? '' : '，不要了'}`,
     );
-    const some = `${isDoubtful ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n${news.length && lost > 0 ? `另有 ${lost} 项拿掉了。` : ''}`;
+    const areWritten = cards.some(isWritten);
+    const some = `${areWritten ? '会改这些' : '只改了这些'}，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n${news.length && lost > 0 ? `另有 ${lost} 项拿掉了。` : ''}`;
     const next = async (card: ChatCard) => {
       const own = left.filter(({ of }) => of === card);
       const titles = [...new Set(own.map(({ title, subject = title }) => subject))].join('、');
@@ -103,19 +97,14 @@ export function changing({ tasksOf }: Planner): Skill {
       const settled = own.filter(({ tasks }) => !tasks).map(asWritten);
       const entries = inOrder([...settled, ...(await tasksOf(user, sessions))]);
       const data = shownAs(entries, planIn(card) ? titles : undefined);
-      return { card: 'calendar', data, instead: card, isShownFirst: isDoubtful && isWritten(card) };
+      return { card: 'calendar', data, instead: card };
     };
-    const [done, shown] = [cards, cards].map((each, place) =>
-      each.filter((card) => (isWritten(card) && !isDoubtful) === !place),
-    );
-    const end = [
+    const say = [
+      news.length < left.length || off.length ? some : inWords(left),
       clashes(news, [...beside, ...left.filter((one) => !news.includes(one))]),
-      done?.length && `日历里已经改好了。${CAN_UNDO}`,
-      shown?.length && (isDoubtful ? IF_MEANT : IF_FINE),
-    ];
-    const say =
-      (news.length < left.length || off.length ? some : inWords(left)) + end.filter(Boolean).join('');
-    return Promise.all([...(done ?? []).map(next), { say }, ...(shown ?? []).map(next)]);
+      areWritten ? IF_MEANT : IF_FINE,
+    ].join('');
+    return [{ say }, ...(await Promise.all(cards.map(next)))];
   }
   async function change(turn: Turn, told: Told, around: Around): Promise<Part[]> {
     const { last, all } = around;
@@ -162,30 +151,21 @@ export function changing({ tasksOf }: Planner): Skill {
     }
     const before = cards.flatMap((card) => of(card, all));
     const after = cards.flatMap((card) => of(card, result.after));
-    // What is written already isn't changed on a guess, and nothing is taken away where a message may mean less.
-    const isDoubtful =
-      cards.some(isWritten) &&
-      (DEPENDS.test(told.said) ||
-        before.some((one) => !after.some(isLike(one)) && !callsOff(told.said, one)) ||
-        // "说错了 是老钱", who has an hour of his own
-        after.some(
-          ({ title }) => before.every((one) => one.title !== title) && all.some((one) => one.title === title),
-        ) ||
-        !(told.ahead >= SURE && result.isWhole && isNamedIn(told.said, before, after)));
     const gone = cards.filter((card) => !after.some((one) => one.of === card));
-    // "除了练车都取消"
-    if (isDoubtful && told.ahead >= SURE && gone.length === cards.length && gone.every(isWritten))
-      return [{ say: IF_GONE }, ...gone.map(toRemove)];
-    if (!cards.length || (isDoubtful && gone.some(isWritten))) return [{ say: whichOf(before) }];
-    const { length: count } = told.names;
-    if (count && gone.filter(isWritten).length > count)
-      return [{ say: '叫这个名字的不止一项，日历里还没有动。都不要了就说“好的”：' }, ...gone.map(toRemove)];
+    const written = gone.filter(isWritten);
+    // What stands there goes at once only where a message plainly calls off just that.
+    const isPlain =
+      told.ahead >= SURE &&
+      written.length <= Math.max(1, told.names.length) &&
+      written.every((card) => of(card, all).every((one) => callsOff(told.said, one)));
+    const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
     const changes = cards.filter((card) => !gone.includes(card));
     const beside = all.filter(({ of }) => of && isWritten(of) && !cards.includes(of));
     return [
       ...(result.isWhole ? [] : [{ say: IN_PART }]),
-      ...(gone.length ? declined(gone) : []),
-      ...(changes.length ? await changed(turn.user, changes, before, after, isDoubtful, beside) : []),
+      ...(off.length ? declined(off) : []),
+      ...(isPlain || !written.length ? [] : [{ say: IF_GONE }, ...written.map(toRemove)]),
+      ...(changes.length ? await changed(turn.user, changes, before, after, beside) : []),
     ];
   }
   /** "再加一个晚上九点的", or something else with a day of its own */
