@@ -3,6 +3,14 @@ const MARKS = /[\s;?、。…"'“”‘’《》〈〉「」『』【】·]|!(?
 /** Beside words, these are no more than that: "线粒体/叶绿体". Elsewhere they make a formula. */
 const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=Han})/gu;
 
+/** "30公里/小时" is as much as "30km/h". */
+const MEASURES: Record<string, string> = Object.fromEntries(
+  '公里=km 千米=km 厘米=cm 毫米=mm 米=m 小时=h 分钟=min 秒=s 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l'
+    .split(' ')
+    .map((pair) => pair.split('=')),
+);
+const MEASURED = new RegExp(String.raw`(?<=[\d/]\s*)(?:${Object.keys(MEASURES).join('|')})`, 'g');
+
 /** Words that only join others: "氧气的密度", "呈碱性", "1842年". But "我的" is not "我". */
 const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{3})年(?!\d)/g;
 const DIGITS = '零一二三四五六七八九';
@@ -31,6 +39,7 @@ function compared(text: string) {
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
+    .replace(MEASURED, (unit) => MEASURES[unit] ?? unit)
     .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
@@ -50,7 +59,7 @@ function compared(text: string) {
 const PARTS = /^(\p{Script=Han}{2,})([a-z]{2,})$|^[a-z]=(.+)$/u;
 const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
 /** "滴" behind "40-60"; "万" would be another number. */
-const UNIT = /^(?![十百千万亿])\p{Script=Han}{1,2}$/u;
+const UNIT = /^(?![十百千万亿])(?:\p{Script=Han}{1,2}|[a-z]{1,3}(?:\/[a-z]+)?)$/u;
 const IN_ORDER = /顺序|依次|先后|排[列序]/;
 /** What stands beside each other, in whatever order. */
 const listed = (text: string) =>
