@@ -73,7 +73,8 @@ const rarityIn = (name: string) => Math.max(...wordsOf(name).map(({ word }) => r
 
 /** The names of things, the rarest first, and numbers: these are what somebody has to know. */
 function partsOf(said: string) {
-  const clauses = said.split(/[^\p{L}\d%]+/u).filter(Boolean);
+  // An example in Japanese could as well tell of anything else.
+  const clauses = said.split(/[^\p{L}\d%]+/u).filter((one) => one && !/\p{Script=Hiragana}/u.test(one));
   const names = clauses.flatMap(thingsIn).filter((name) => /^\p{Script=Han}{2,10}$/u.test(name));
   const telling = names
     .filter((name) => rarityIn(name) >= LEAST_RARITY)
