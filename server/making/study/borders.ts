@@ -66,6 +66,8 @@ export const namesThing = (name: string) =>
 
 /** "静脉补钾必须稀释后慢滴" above "5%葡萄糖也是等渗": the first is no heading, but says something as the other does. */
 export function saysAlike(line: string, next = '') {
-  const [by, other] = [line, next].map((one) => partedIn(one)?.by.replace('gap', 'blank'));
+  const [by, other] = [line, next].map(
+    (one) => partedIn(one)?.by.replace('gap', 'blank') ?? /[）)]$/.exec(one)?.[0],
+  );
   return !!by && by === other;
 }

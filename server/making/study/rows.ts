@@ -175,7 +175,9 @@ const shapeOf = (part: string) =>
 /** "控制→成本法   共同控制、重大影响→权益法": where each part has such a sign of its own, each says something by itself. */
 function sayEach([first = '', ...others]: string[]) {
   const isSigned = /^(?:colon|sign|equals)$/.test(partedIn(first)?.by ?? '');
-  return others.length > 0 && isSigned && others.every((other) => saysAlike(first, other));
+  // "放热，例：露" only goes on.
+  const saysSo = (other: string) => saysAlike(first, other) && !/，.*[：:=→]/.test(other);
+  return others.length > 0 && isSigned && others.every(saysSo);
 }
 function apart(line: string) {
   const [mark = ''] = /^\s*(?:[-*•·]\s+|\d{1,2}[.、．](?!\d)\s*)?/.exec(line) ?? [];

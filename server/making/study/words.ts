@@ -7,7 +7,7 @@ export type Word = { word: string; tag: string };
 
 /** Words that the dictionary lacks: first how learners speak of learning, then what they learn. */
 const OF_LEARNERS =
-  '花呗 早八 真题 小测 错题本 网课 刷题 押题 模考 月考 周测 周考 单词书 国考 省考 考编 行测 实操 大题 小题 科二 科三 科目二 高数 线代 马原 思修 教综 教资 法考 专四 周记 网申 内推 秋招 春招 组会 早会 周会';
+  '花呗 早八 真题 小测 错题本 网课 刷题 押题 模考 月考 周测 周考 单词书 国考 省考 考编 行测 实操 大题 小题 科二 科三 科目二 高数 线代 马原 思修 教综 教资 法考 专四 周记 网申 内推 秋招 春招 组会 早会 周会 变大';
 const TERMS = 'server/making/study/terms.txt';
 /** Short ones may also come about by chance. */
 const commonness = (term: string) => (term.length > 2 ? 300 : 30);
@@ -80,7 +80,7 @@ const TAKEN_ALONG =
 const MISTAKEN = new Map(
   Object.entries({
     n: '行为 派 相机 从句 偏好',
-    v: '指物 流向 产生 行使',
+    v: '指物 流向 产生 行使 变大',
     a: '过少 过多',
     l: '创造条件',
     f: '之日起',
