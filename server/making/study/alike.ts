@@ -59,21 +59,18 @@ function inColumns(lines: string[]) {
   return rows.map((row) => [...row.slice(0, width - 1), row.slice(width - 1).join(' ')].join('\t'));
 }
 /** "1识别合同", "2识别履约义务" and "3 确定交易价格" are numbered, and "1月", "2月" and "3月" are not. */
-const COUNTED = /^\s*(\d{1,2})\s?(?=(\p{Script=Han}))/u;
-function numbered(lines: string[]) {
-  const found = lines.map((line) => COUNTED.exec(line) ?? []);
-  const isCounted = found.every(([, number], place) => Number(number) === place + 1);
-  const isOfOneKind = new Set(found.map(([, , next]) => next)).size === 1;
-  return isCounted && !isOfOneKind ? lines.map((line) => line.replace(COUNTED, '$1. ')) : lines;
-}
-const as = (like: RegExp, written: string) => (lines: string[]) =>
-  lines.map((line) => line.replace(like, written));
+const numbered = (lines: string[]) =>
+  lines.every((line, at) => Number.parseInt(line, 10) === at + 1) &&
+  new Set(lines.map((line) => /\p{Script=Han}/u.exec(line)?.[0])).size > 1
+    ? lines.map((line) => line.replace(/(\d+)\s?/, '$1. '))
+    : lines;
 
 /** What a single line wouldn't show, and several do that are written alike. */
 const ALIKE = [
+  { like: /^\s*\d{1,2}\s?\p{Script=Han}/u, least: 3, write: numbered },
   // "唐 周昉 《簪花仕女图》", also below "朝代 画家 作品"
   {
-    like: /^(?=[\p{L}\d]\P{L}*\p{Script=Han}|\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S+(?: \S+)?$/u,
+    like: /^(?!\d\uFE0F)(?=[\p{L}\d]\P{L}*\p{Script=Han}|\p{Script=Han})(?!.*[=＝] )(?:[^\s\p{P}=→|]{1,6} ){2}\S+(?: \S+)?$/u,
     least: 4,
     write: inColumns,
   },
@@ -82,13 +79,6 @@ const ALIKE = [
     least: 3,
     write: (lines: string[]) => lines.map(covered),
   },
-  { like: COUNTED, least: 3, write: numbered },
-  ...[
-    // "林黛玉（潇湘馆）"
-    /^(\s*(?:[-*•·]\s+)?[^\s（(，。；：:=＝→]{2,14}?)\s?[（(]([^（）()]{2,})[）)]$/,
-    // "主细胞 胃蛋白酶原"
-    /^(\s*(?:[^\p{L}\d\s]\s+)?(?=\S*\p{Script=Han})[^\s，。；：:=＝→]{2,16}) (?=[^\s÷×+−=＝→/|])(?!.*\s{2}\S+ )([^：:=＝→。]+)$/u,
-  ].map((like) => ({ like, least: 3, write: as(like, '$1  $2') })),
 ];
 
 /** Lines that stand together, as what they have in common tells to take them. */
@@ -105,9 +95,14 @@ function taken(lines: string[]) {
   return lines;
 }
 
+/** "担保物权 常考", "抗结核药（必背）": a name, and how often exams ask of it */
+const ASKED_OFTEN =
+  /^([^，。；：:=→、\n]*[\p{Script=Han}）)])(?:\uFE0F|[^\S\n]|[（(【★⭐⚠])+(?:[常必]考|年年考|考过|高频|[必要]背|重点|简答|多选|大题)(?:简答|[多单]选|大?题|[一两三]次|[!！])*[）)】]?$/gmu;
+
 /** A text in which signs stand where its writer left them out, since lines alike need none. */
 export const withSigns = (text: string) =>
   withEntries(text, entered)
+    .replace(ASKED_OFTEN, '$1')
     .replace(MISTAKE, `错：$1${CELL}$2`)
     .replace(SOUNDED, readAs)
     // "问 警察节是哪天" above "答 1月10日"

@@ -41,27 +41,37 @@ const isOne = (text: string, from: number, to: number) => /^[“”"]*$/.test(te
 /** So much clearer a name, or what is told, has to begin than anything else: a card too few harms less than a wrong one. */
 const DOUBTED = { N: -6, F: -6 };
 
-/** So much speaks for taking a clause as others of its line are taken, where so many are a name with what is told of it. */
-const [ALIKE, LEAST, SHARE] = [40, 2, 0.3];
-/** "Largo广板 Presto急板", "船头叫艏 船尾叫艉": whoever knows what one of them means knows how the others are meant. */
+/** What is seen of a word, what it was taken for, and the roles that it would have as others have them. */
+type Part = { look?: Look; role?: string; is: string };
+/** So much speaks for taking a line as those beside it, and a clause as others of its line, where so many are surely taken so. */
+const [BESIDE, WITHIN, SURE] = [12, 40, 0.3];
+function favour(worth: number, least: number, things: { parts: Part[] }[]) {
+  const others = things.filter(({ parts }) => parts.some(({ role = ' ', is }) => !is.includes(role)));
+  if (things.length - others.length < Math.max(least, SURE * things.length)) return;
+  for (const { look, is } of others.flatMap(({ parts }) => parts))
+    if (look) look.favours = Object.fromEntries([...is].map((role) => [role, worth]));
+}
 function rolesOf(pieces: Piece[]) {
   const looks = looksOf(pieces);
   const roles = rolesIn(looks, NOTES, DOUBTED);
-  const seen = new Map(pieces.map((piece, at) => [piece, { look: looks[at] as Look, role: roles[at] }]));
-  for (const own of grouped(pieces, ({ line }) => line).values()) {
-    const clauses = clausesIn(own).flatMap((clause) => {
-      const [first, last] = [seen.get(clause[0] as Piece), seen.get(clause.at(-1) as Piece)];
-      return first && last && first !== last ? { first, last, clause } : [];
-    });
-    const others = clauses.filter(({ first, last }) => first.role !== 'N' || !/F/i.test(last.role ?? ''));
-    const told = clauses.filter((one) => !others.includes(one));
-    const links = told.map(({ clause }) => clause.find((piece) => seen.get(piece)?.role === 'F')?.text);
-    const areAlike = told.length >= Math.max(LEAST, SHARE * clauses.length);
-    for (const { first, last, clause } of others)
-      if (areAlike || clause.slice(1).some(({ text }) => links.includes(text))) {
-        first.look.favours = { N: ALIKE };
-        last.look.favours = { F: ALIKE, f: ALIKE };
-      }
+  const seen = new Map(pieces.map((piece, at) => [piece, { look: looks[at], role: roles[at] }]));
+  const as = (is: string, piece?: Piece): Part => ({ ...(piece && seen.get(piece)), is });
+  const lines = [...grouped(pieces, ({ line }) => line).values()].map(clausesIn);
+  // "讲授法 老师口头讲" beside "演示法 展示实物": what the first sign parts in one, it parts in all.
+  const rows = lines.flatMap((clauses) => {
+    const [name = [], [told] = []] = clauses;
+    const sign = told?.line.text.slice(name.at(-1)?.to, told.from).at(-1);
+    const parts = [...name.map((one, at) => as(at ? 'n' : 'N', one)), as('F', told)];
+    return told ? { parts, key: `${sign}${told.line.above?.at}` } : [];
+  });
+  for (const alike of grouped(rows, ({ key }) => key).values()) favour(BESIDE, 1, alike);
+  // "Largo广板 Presto急板", "船头叫艏 船尾叫艉": whoever knows what one of them means knows how the others are meant.
+  const parted = (clauses: Piece[][]) =>
+    clauses.flatMap((one) => (one.length > 1 ? { parts: [as('N', one[0]), as('Ff', one.at(-1))] } : []));
+  for (const clauses of lines) {
+    const links = new Set(clauses.map((one) => one.find((piece) => seen.get(piece)?.role === 'F')?.text));
+    favour(WITHIN, 2, parted(clauses));
+    favour(WITHIN, 1, parted(clauses.filter((one) => one.slice(1).some(({ text }) => links.has(text)))));
   }
   return looks.some(({ favours }) => favours) ? rolesIn(looks, NOTES, DOUBTED) : roles;
 }
