@@ -44,7 +44,10 @@ export function makeQuestions(text: string, wish: QuestionWish) {
 
 function questionsOn(pairs: Asked[], wish: QuestionWish) {
   const { count, question_type, difficulty = 'medium', topic, asked = [] } = wish;
-  const next = turnsIn(pairs.filter(notIn(asked)));
+  // Whoever is told the sentence that answers one question knows what else it says.
+  const told = new Set<string>();
+  const isNew = ({ text }: Asked) => !text.endsWith('。') || (!told.has(text) && !!told.add(text));
+  const next = turnsIn(pairs.filter(notIn(asked)).filter(isNew));
   const drafts: QuestionDraft[] = [];
   const spent = new Set<string>();
   const makers = question_type ? QUESTION_MAKERS : { ...QUESTION_MAKERS, fill_blank: fillBlank(true) };

@@ -44,7 +44,7 @@ function isTold(pair: Pair, _: number, pairs: Pair[]) {
   // A heading that asks is answered by all below it, and not by the first sentence there.
   if (ELSEWHERE.test(back) || (isQuestion(pair) && line.isHeading)) return false;
   const isLetter = LETTER.test(front);
-  const isClear = isAspect || isDefinition || isStated || name.includes('的');
+  const isClear = isQuestion(pair) || isAspect || isDefinition || isStated || name.includes('的');
   if (isClear || !(isLetter || rarityOf(back) < COMMON)) return true;
   // "籍贯" of one writer, and of the next
   if (pairs.some((one) => one.front !== front && one.name === name)) return true;
