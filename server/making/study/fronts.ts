@@ -1,4 +1,3 @@
-import { isAside } from './asides';
 import { ASKS } from './asks';
 import { partedIn } from './borders';
 import { ASPECT } from './definitions';
@@ -52,7 +51,7 @@ export function frontOf({ front: written, back }: Told, line: Line) {
     const isOfNotes =
       isTitle && !number && !isAspect && (heading.length > LONGEST_TITLE || OF_NOTES.test(heading));
     if (!isTitle && COLUMNS.test(heading)) continue;
-    if (isOfNotes || isAside(heading) || TELLS_NOTHING.test(heading) || front.includes(heading)) continue;
+    if (isOfNotes || TELLS_NOTHING.test(heading) || front.includes(heading)) continue;
     const things = isAspect && !OF_ALL.test(name) ? thingsIn(heading) : [];
     const thing = things.length > 1 ? spokenOf(things, own) : heading;
     if (!thing) return;

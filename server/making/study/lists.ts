@@ -1,5 +1,4 @@
 import { numberAs } from '../../reading/number-as';
-import { isAside } from './asides';
 import { ASPECT, endsInAspect } from './definitions';
 import type { Stretch } from './learnt/stretches';
 import { type Line, OF_NOTES } from './lines';
@@ -16,10 +15,7 @@ const SIGN = /^\s*(?:[：:=＝→]|——|[-–—]\s|\s{2})/;
 function pointIn(line: Line, read: Read): Point | undefined {
   const { text, below, row: [cell = ''] = [] } = line;
   if (cell) return { line, name: cell, whole: cell, isOnly: false, isSaid: true };
-  // In a list also a word counts that would tell nothing elsewhere.
-  const said = readIn(line, read);
-  const [first, ...others] =
-    said.length || !line.isItem || !/\p{L}/u.test(text) ? said : (read.get(line) ?? []);
+  const [first, ...others] = readIn(line, read);
   if (!first) return;
   const [name = first.text] = /^[^，。；：]{1,14}(?=：.)/.exec(text) ?? [];
   const isSaid = name !== first.text || below.length > 0 || SIGN.test(text.slice(first.to));
@@ -59,9 +55,7 @@ function areAll({ text, isTitle }: Line, names: string[], areItems: boolean) {
 /** What answers a line as a whole, since it stands below that as a list. */
 export function listBelow(head: Line, below: Line[], read: Read) {
   const items = below.filter(({ isItem }) => isItem);
-  const written = (items.length ? items : below).filter(
-    ({ text, isHeading }) => !isHeading && !isAside(text),
-  );
+  const written = (items.length ? items : below).filter(({ isHeading }) => !isHeading);
   const points = written.flatMap((line) => pointIn(line, read) ?? []);
   const names = [...new Set(points.map(({ name }) => name))];
   const [named, more] = readIn(head, read);

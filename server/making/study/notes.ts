@@ -1,4 +1,4 @@
-import { isAside, UNSURE } from './asides';
+import { UNSURE } from './asides';
 import { ANSWER, ANSWERED, ASKED, ASKS } from './asks';
 import { namesThing } from './borders';
 import { ASPECT, definitionIn, endsInAspect } from './definitions';
@@ -61,11 +61,11 @@ export function questionIn(line: Line): Found | undefined {
 const namesSeveral = (stretches: readonly Stretch[]) =>
   stretches.filter(({ role }) => role === 'N').length > 2;
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, and of "速度：Lento缓板 / Vivace活板" each alone. */
-const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*([^：:]{2,})$/;
+const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*((?:[^：:]|(?<=例)[：:]){2,})$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
   const [, front, back = ''] = LABELLED.exec(line.text) ?? [];
   const isOne = !namesSeveral(stretches) || stretches[1]?.role === 'F' || back.includes('；');
-  const isWhole = isOne && !isAside(line.text) && stretches.some(({ role }) => role !== 'X');
+  const isWhole = isOne && stretches.some(({ role }) => role !== 'X');
   return front && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
 }
 
@@ -103,7 +103,7 @@ const isOfHead = ({ text }: Stretch, line: Line, head: Open, { told, line: last 
   head.line === line.above &&
   !line.above?.isTitle &&
   text === line.text &&
-  /^[^，]*\p{L}{2}[^，]*$/u.test(text) &&
+  /^[^，、]*\p{L}{2}[^，、]*$/u.test(text) &&
   !namesThing(text);
 
 function toldInWords(lines: Line[], left: Set<Line>) {
@@ -124,9 +124,8 @@ function toldInWords(lines: Line[], left: Set<Line>) {
     // What stands behind a label stands below it, "肛门期" behind "弗洛伊德：", and so does what holds "不能出团的，".
     const rules = rulesIn(line, stretches);
     let own = line;
-    for (const [at, one] of rules.entries()) {
-      const isOver = /的$/.test(one.text) && rules[at + 1]?.role === 'N';
-      const isLabel = one.role === 'N' && (isOver || /[：:]/.test(line.text[one.to] ?? ''));
+    for (const one of rules) {
+      const isLabel = one.role === 'N' && /[：:]/.test(line.text[one.to] ?? '');
       if (isLabel) own = { ...line, above: { ...line, text: one.text } };
       if (isLabel && whole) continue;
       if (one.role === 'N' || (point && stretches.length === 1))
@@ -167,9 +166,8 @@ function restOf(name: string, said: string, beside: readonly Stretch[]) {
   if (ofWhat) return ofWhat;
   return HOLDS_WHEN.exec(said)?.[0] ?? (isWithin ? clause : towards || (isOfKind ? kind : ''));
 }
-/** So much a sentence says at most before "情况紧急的" that this goes on about. */
-const LONGEST_BEFORE = 80;
-const BRIEF = 10;
+/** So much a sentence says at most before "情况紧急的", that goes on about it. */
+const [LONGEST_BEFORE, BRIEF] = [80, 10];
 /** What a line tells, where each rule is told of all for which it holds. */
 function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   const all: Stretch[] = [];
@@ -192,16 +190,6 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
   for (const one of stretches) {
     const last = all.at(-1);
     const isTold = one.role === 'F' && last?.role === 'N' && /^，?$/.test(text.slice(last.to, one.from));
-    // "总承包单位分包给其他单位的，分包单位应当…"
-    if (
-      one.role === 'N' &&
-      last?.role === 'N' &&
-      ACTS.test(one.text) &&
-      text.slice(last.to - 1, one.from) === '的，'
-    ) {
-      hold(last.from, one.to);
-      continue;
-    }
     const when = isTold ? restOf(last.text, text.slice(one.from, one.to + 1), stretches) : '';
     const from = one.from + when.length;
     if (when) hold(last?.from ?? 0, from);
@@ -266,9 +254,11 @@ const isDoneFor = (text: string) =>
     ({ word, tag }, at) => at > 1 && /\p{L}/u.test(word) && /^(?:vn?|[lx])$/.test(tag),
   );
 const IS = /指|即|称|叫/;
+/** What stands around all that is told: "（项羽）" */
+const AROUND = /^[，\s]+|^[（(](?=[^（）()]+[）)]$)|(?<=^[（(][^（）()]+)[）)]$/g;
 /** "分封制是西周的制度，宗法制是其核心", "火灾的分类与等级", "大量事实表明，…" */
 const TELLS_NOTHING =
-  /^(?:其(?![他它中次余实]).*|(?:与|及|以及|的)\p{Script=Han}{1,4}|.{0,5}(?:表明|认为|指出|证明|显示|发现|是|为)|呢)$/u;
+  /^(?:其(?![他它中次余实]).*|(?:与|及|以及|的)\p{Script=Han}{1,4}|.{0,5}(?:表明|认为|指出|证明|显示|发现)|呢)$/u;
 /** "心率为75次/分时，一个心动周期为0.8s", "与弹性有关的是脉压": a sentence may begin with more than a name, and tells it of all that. */
 const BEGINNING = /^[^，。；（(]*(?:(?<![小同及随按准])时(?=，)|(?<![说讲指])的(?=是))/;
 
@@ -290,7 +280,7 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
   }
   const [more = ''] = (!between && BEGINNING.exec(text)) || [];
   const front = name.text + more;
-  const back = withoutLink(text.slice(more.length).replace(/^[，\s]+/, ''), !!between, front);
+  const back = withoutLink(text.slice(more.length).replace(AROUND, ''), !!between, front);
   // "做" and "中" name nothing where what follows only goes on.
   const isWithin = !between && back === text && front.length < 2 && !namesThing(front);
   if (isWithin || TELLS_NOTHING.test(back)) return {};
@@ -301,12 +291,12 @@ function told(open: Open, { text: written, from, to }: Stretch, line: Line): Ope
     sentence.split(/[；;]/).find((part) => part.includes(back.replace(/[；;].*/s, ''))) ?? sentence,
   );
   const link = text.slice(more.length, text.length - back.length);
-  const said = { text: sentence, isStated: isSame, line: own };
+  const sure = { text: sentence, isStated: isSame, line: own };
   if (definition?.isSure)
     return {
       ...next,
-      told: { ...said, line: at, front: definition.name, back: definition.meaning, isDefinition: true },
+      told: { ...sure, line: at, front: definition.name, back: definition.meaning, isDefinition: true },
     };
   const isDefinition = IS.test(link) || isMeant(front, back) || definition?.name === front;
-  return { ...next, told: { ...said, front, back, isDefinition } };
+  return { ...next, told: { ...sure, front, back, isDefinition } };
 }

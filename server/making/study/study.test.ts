@@ -582,6 +582,21 @@ test.each([
     { 冷锋过境前: '暖、晴', 冷锋过境时: '刮风、下雨', 冷锋过境后: '冷、晴' },
   ],
   [
+    'what teachers and exams do as for anything else, and headings without how often they are asked about',
+    '# 教师资格\n## 教学方法 ⚠️常考\n讲授法：老师讲，学生听\n演示法：展示实物\n练习法：反复做题\n## 面试流程（必背）\n备课、试讲、答辩',
+    { '教学方法：讲授法': '老师讲，学生听', '教师资格：面试流程': '备课、试讲、答辩' },
+  ],
+  [
+    'what stands behind each name of a list, with its example',
+    '四大名楼\n黄鹤楼，在武汉，崔颢题诗\n岳阳楼，在岳阳，范仲淹作记\n滕王阁，在南昌，王勃作序\n\n物态变化\n液化：气→液 放热，例：露\n升华：固→气 吸热，例：干冰',
+    { '四大名楼：滕王阁': '在南昌，王勃作序', '物态变化：液化': '气→液 放热，例：露' },
+  ],
+  [
+    'the same of two things each with what stands before it, and nothing below a doubt',
+    '限速\n没有中心线的城市道路30，公路40\n同方向只有一条车道的城市道路50，公路70\n雨天要不要减速？（下次问教练）\n隧道里限速60',
+    { '没有中心线的城市道路30，公路': '40', '同方向只有一条车道的城市道路50，公路': '70' },
+  ],
+  [
     'questions whose answers stand in brackets behind them',
     '最硬的矿物是什么？（金刚石）√\n力的单位是什么？（牛顿）他说是千克\n哪些东西是导体？（铜、铁）',
     { '最硬的矿物是什么？': '金刚石', '力的单位是什么？': '牛顿', '哪些东西是导体？': '铜、铁' },
