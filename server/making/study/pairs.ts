@@ -1,5 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { isCredit } from './asides';
+import { isAside, isCredit } from './asides';
 import { ASKS } from './asks';
 import { kindOf, sureBy } from './books';
 import { ASPECT } from './definitions';
@@ -33,8 +33,8 @@ const isOnlyWho = ({ front, back, text = '' }: Told) =>
   text.includes(front + back.slice(0, 4)) &&
   !/[\d一二两三四五六七八九十]+个?[日月年天人元倍]|百分/.test(back);
 
-/** "寒潮不是冷锋" doesn't tell what it is. */
-const IS_OTHER = /^(?:≠|不(?:是|等于|同于)|并非|而非)[^，。；、\n]*$/;
+/** "寒潮不是冷锋" doesn't tell what it is, and "语文 周一上午" only when. */
+const IS_OTHER = /^(?:周|星期|礼拜)[一二三四五六日天末]|^(?:≠|不(?:是|等于|同于)|并非|而非)[^，。；、\n]*$/;
 
 /** What a book explains at its end stands there as in notes. */
 const GLOSSARY = /(?:名词(?:解释)?|术语表?|词汇表|glossary|terminology|acronyms|abbreviations)$/i;
@@ -61,7 +61,7 @@ export function pairsIn(pages: string[]): Pair[] {
     const asks =
       /[?？]$|^[^，]*[?？][（(][^（）()]*[）)]$/.test(one.back) && !(isForeign(name) && ASKS.test(name));
     if (!front || front.length + one.back.length < 3) return [];
-    if (asks || isOnlyWho(one) || IS_OTHER.test(one.back)) return [];
+    if (asks || isAside(name) || isOnlyWho(one) || IS_OTHER.test(one.back)) return [];
     return { text: line.text, ...one, name, isAspect: ASPECT.test(withoutAsides(name)), front, line };
   });
   // What is said of one thing in several places belongs together, but neither "公路40" behind "没有中心线的城市道路30" nor "公路70".
