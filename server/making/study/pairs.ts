@@ -66,7 +66,7 @@ export function pairsIn(pages: string[]): Pair[] {
   });
   // What is said of one thing in several places belongs together, but neither "公路40" behind "没有中心线的城市道路30" nor "公路70".
   return [...grouped(pairs, ({ front }) => front).values()].flatMap((own) =>
-    own.length > 1 && own.every(({ text, name }) => text.indexOf(name) > 0)
+    own.length > 1 && own.every(({ text, name, back }) => /^\d/.test(back) && text.indexOf(name) > 0)
       ? own.map((one) => ({ ...one, front: one.text.split(one.back)[0]?.trim() || one.front }))
       : { ...(own[0] as Pair), back: [...new Set(own.map(({ back }) => back))].join('；') },
   );
