@@ -17,7 +17,7 @@ import { read, SURE, saysMore, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
+import { declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
