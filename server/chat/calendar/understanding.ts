@@ -69,9 +69,12 @@ function aroundOf({ standing, offers, proposed, isOfProposed, before }: Turn): A
   return { ...around, lately: named.findLast(({ length }) => length) };
 }
 
-/** "家长会提前一天提醒我" asks for a reminder beside it, and "吃药的提醒提前半小时" moves one. */
+/** "家长会提前一天提醒我" and "面试前一天准备简历" want something beside it, and "吃药的提醒提前半小时" moves one. */
 const isBefore = ({ said, parts }: Told) =>
-  parts.some(({ time, end }) => (time?.shift ?? 0) < 0 && /提醒|[叫喊]我/.test(said.slice(end)));
+  parts.some(
+    ({ time, text, end }) =>
+      (time?.shift ?? 0) < 0 && (/^[前头]/.test(text) || /提醒|[叫喊]我/.test(said.slice(end))),
+  );
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** How a message calls what stands there. */
@@ -130,7 +133,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
   if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
     return { does: 'change', told: { ...shifts, wish: 'changes' }, around };
   const namesNew = parts.some(({ is }) => is === 'thing');
-  if (!isOffered && !namesNew && (last || names.length) && isBefore(told))
+  if (!isOffered && (names.length || (last && !namesNew)) && isBefore(told))
     return { does: 'add', told, around };
   const isNever = parts.some(({ is }) => is === 'never');
   if (isPlan && isOffered && !namesNew && tellsAll(told))
@@ -187,6 +190,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
         ? { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' }
         : { does: 'add', told, around };
     case 'remind':
+      // "每天早上六点半到七点半", said of a plan
+      if (isPlan && !namesNew && parts.length) return change;
       // "后天也是"
       if (!last || isPlan || (!isOffered && namesNew)) return;
       return parts.length
@@ -260,8 +265,12 @@ function meantByShown(turn: Turn): Meant | Turn {
 }
 
 const THAT_DAY = /那[几两]?天|当天/;
+/** "周一下午有空吗" – "那下午3点去图书馆" */
+const THEN = /^那(?=(?:[早中下晚]|上午|[\d一二三四五六七八九十]+点))/;
 /** "周三有聚餐，那天的提前到四点" speaks of one day, "体检那天" of another, and "那天的都挪到周三" of the one that was named last. */
-export function ofThatDay({ message, before, standing }: Turn) {
+export function ofThatDay({ message: said, before, standing }: Turn) {
+  const isAsked = THEN.test(said) && read(before.at(-1) ?? '').wish === 'planned';
+  const message = isAsked ? said.replace(THEN, '那天') : said;
   const [own = ''] = message.split(THAT_DAY);
   if (own === message) return message;
   const isDay = ({ day }: Time) => !!day;
@@ -304,10 +313,16 @@ function meaningOf(said: Turn): Meant | undefined {
   const asked = asksFor(turn);
   if (asked !== turn.message && read(asked, 'reminder').wish === 'planned') return;
   const around = aroundOf(turn);
-  // "改到四点了", after something in between that nobody understood
   const late = read(turn.message, 'reminder');
-  if (turn.proposed && turn.offers.includes(turn.proposed) && late.wish === 'changes' && late.ahead >= CLEAR)
-    around.last ??= turn.proposed;
+  const { proposed } = turn;
+  if (proposed && late.wish === 'changes' && !around.last)
+    if (turn.isOfProposed && entriesIn(proposed)) {
+      // "体检不去了" – "还是改到周四吧": what was just called off is offered anew.
+      around.last = { ...proposed, status: 'pending' };
+      around.all.push(...allOn([around.last]));
+    }
+    // "改到四点了", after something in between that nobody understood
+    else if (turn.offers.includes(proposed) && late.ahead >= CLEAR) around.last = proposed;
   const message = ofThat(ofThatDay(turn), around);
   const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
   // "英语留着啊", after it was called off

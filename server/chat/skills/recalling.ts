@@ -119,7 +119,9 @@ export function recalling({ overview, schedules }: Services): Skill {
       const message = isWhole ? asked : asksFor(turn) + asked;
       const noDay = noDayIn(message);
       if (ASKS_DATE.test(message)) return `今天是${today().slice(0, 4)}年${dayInWords(today())}。`;
-      if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
+      const isOfDay = timesIn(message).some(({ day, lasts }) => day && !lasts);
+      if (ASKS_FREE.test(message) && ASKS_WHEN.test(message) && !isOfDay)
+        return freeOn(user, daysIn(message));
       const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
       if (LISTS.test(message) && !timesIn(message).length)
         return written.length
