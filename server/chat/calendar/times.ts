@@ -581,7 +581,9 @@ export function timesIn(text: string): Time[] {
     const isTwelve = hour !== undefined && !/^0/.test(hour) && numberIn(hour) <= 12;
     const isOpen =
       isTwelve && !(time.part ?? part) && (usual === USUAL_FROM || (travels && !wakes)) && !isMorning;
-    times.push({ ...time, index, end, clock, isOpen });
+    // "晚上12点前交" is due on that day.
+    const isDue = clock === A_DAY && /^[之以]?前/.test(said.slice(end));
+    times.push({ ...time, index, end, clock: isDue ? A_DAY - 1 : clock, isOpen });
   }
   // "一天三次，早八点、中午十二点、晚上六点" tells which.
   const isTold = times.some(({ clock }) => clock !== undefined);

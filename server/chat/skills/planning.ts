@@ -84,6 +84,8 @@ function thingsOf(text: string) {
 const tellsWhen = (said: string) =>
   timesIn(said).some(({ every, rota }) => every !== EVERY_DAY && !rota) &&
   read(said, 'planner').parts.some(({ is }) => is !== 'never');
+/** "背单词" needs no steps. */
+const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图]))/;
 const namesHour = (said: string) => timesIn(said).some(({ clock }) => clock !== undefined);
 
 /** Spreads what there is to learn over the next weeks, and proposes it for the calendar. */
@@ -176,6 +178,7 @@ export function planning(context: Services): Skill & Planner {
   ): Entry[] {
     const weeks = weeksOf(sessions);
     const days = Math.ceil(sessions.length / weeks);
+    const isSaid = !lessons.length && SAYS_WHAT_TO_DO.test(title);
     const fitting = [...lessons, ...again].slice(0, weeks * lessonsIn(sessions));
     const tasks = makePlan({ title, weeks, mastery: MASTERY, lessons: fitting, days }).flatMap(
       (week, place) =>
@@ -189,8 +192,9 @@ export function planning(context: Services): Skill & Planner {
       const first = timeStart ? minuteOf(timeStart) : freeTime(user, date, minutes, work);
       const each = Math.floor(Math.min(minutes, A_DAY - 1 - first) / ofDay.length);
       return ofDay.map(({ title: task, course_id, node_id }, place) => ({
-        title:
-          days === 1 || sessions.length < FEW
+        title: isSaid
+          ? title
+          : days === 1 || sessions.length < FEW
             ? task.replace('本周回顾', `${days === 1 ? '学习' : '回顾'}「${title}」`)
             : task,
         subject: title,
