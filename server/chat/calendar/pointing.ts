@@ -15,6 +15,8 @@ export type Around = {
   offers: ChatCard[];
   /** What the last messages have called something there. */
   lately?: string[];
+  /** The last reply has asked how something is to be changed. */
+  wasAsked?: boolean;
 };
 
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */

@@ -59,12 +59,15 @@ function begunIn({ message, before, isOfProposed }: Turn) {
   };
 }
 
+/** What was asked back. */
+const ASKED_HOW = /改到什么时候|想怎么改/;
 /** So many messages may be meant by "那个". */
 const REMEMBERED = 3;
 /** Of what the calendar holds a turn may speak. */
-function aroundOf({ standing, offers, proposed, isOfProposed, before }: Turn): Around {
+function aroundOf({ standing, offers, proposed, isOfProposed, before, talk }: Turn): Around {
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  const around = { all: allOn(standing), offers, last };
+  const wasAsked = ASKED_HOW.test(talk.findLast(({ role }) => role === 'assistant')?.content ?? '');
+  const around = { all: allOn(standing), offers, last, wasAsked };
   const named = before.slice(-REMEMBERED).map((said) => namesOf(around, said));
   return { ...around, lately: named.findLast(({ length }) => length) };
 }
@@ -143,7 +146,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (!last || !isOffered) return;
       // "几点都行 上午吧"
       if (parts.length) return change;
-      if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
+      if (ahead < SURE || around.wasAsked)
+        return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     // "药不用拿了", after "去拿药" was written
     case 'tells':
@@ -234,8 +238,6 @@ const SAYS =
   /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?!不定)(?=\p{Script=Han}{2})/gu;
 
 const CALLS_OFF = /取消|[删撤]|不[要去来]|[去拿]掉/;
-/** What was asked back. */
-const ASKED_HOW = /改到什么时候|想怎么改/;
 const undoneWith = ({ card }: Deed, { done }: Turn) =>
   done.filter((one) => one.card.done_in === card.done_in);
 
@@ -316,7 +318,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const late = read(turn.message, 'reminder');
   const { proposed } = turn;
   if (proposed && late.wish === 'changes' && !around.last)
-    if (turn.isOfProposed && entriesIn(proposed)) {
+    if (turn.isOfProposed && entriesIn(proposed) && late.parts.some(({ time }) => time)) {
       // "体检不去了" – "还是改到周四吧": what was just called off is offered anew.
       around.last = { ...proposed, status: 'pending' };
       around.all.push(...allOn([around.last]));
@@ -350,8 +352,7 @@ function meaningOf(said: Turn): Meant | undefined {
     const [latest] = turn.done;
     if (latest?.before && latest.card.id === around.last.id)
       return { does: 'undo', deeds: undoneWith(latest, turn) };
-    if (ASKED_HOW.test(String(turn.talk.findLast(({ role }) => role === 'assistant')?.content ?? '')))
-      return { does: 'keep' };
+    if (around.wasAsked) return { does: 'keep' };
   }
   const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
   if (of) return of;
