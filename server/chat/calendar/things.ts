@@ -15,8 +15,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
-/** "定个闹钟" and "提醒我个事" don't say what for. */
-const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$/;
+/** "定个闹钟", "提醒我个事" and "我下周的班" don't say what for. */
+const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$|^的/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALL_SO = /都[是在]?\s*$/;

@@ -10,7 +10,7 @@ import { callsOff } from './doubts';
 import { entriesOf, isOver } from './occasions';
 import { type Around, IS_WORK, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
+import { type Deed, entriesIn, isNamed, planIn, TO_REMOVE } from './standing';
 import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
@@ -113,6 +113,7 @@ function tellsAll({ parts }: Told) {
   ];
   return isTold.every(Boolean);
 }
+const nameOf = (card: ChatCard) => planIn(card) || (entriesIn(card)[0]?.title ?? '');
 const MORE = /[再多还又]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
@@ -146,8 +147,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (!last || !isOffered) return;
       // "几点都行 上午吧"
       if (parts.length) return change;
-      if (ahead < SURE || around.wasAsked)
-        return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
+      if (ahead < SURE || around.wasAsked) return { does: 'ask', title: nameOf(last), of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     // "药不用拿了", after "去拿药" was written
     case 'tells':
@@ -166,7 +166,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
     case 'keeps': {
       // "家长会时间不变，瑜伽取消了"
       const isOther = (clause: string) =>
-        namesOf(around, clause).length > 0 && /entry|changes|declines/.test(read(clause, 'reminder').wish);
+        namesOf(around, clause).length > 0 &&
+        (takesAway(clause) || read(clause, 'reminder').parts.some(({ time }) => time));
       const others = message.split(BREAK);
       return others.length > 1 && others.some(isOther)
         ? { ...change, told: { ...told, wish: 'changes' } }
@@ -198,9 +199,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
       if (isPlan && !namesNew && parts.length) return change;
       // "后天也是"
       if (!last || isPlan || (!isOffered && namesNew)) return;
-      return parts.length
-        ? { does: 'add', told, around }
-        : { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
+      return parts.length ? { does: 'add', told, around } : { does: 'ask', title: nameOf(last), of: last };
     case 'plan':
       // "下周一开始，每天晚上八点" tells more of the plan that was offered; beside one that stands there, another is wanted.
       return isPlan && !namesNew && (isOffered || (parts.length > 0 && ahead < CLEAR)) ? change : undefined;
@@ -227,6 +226,9 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
   const isOpen = !isLatest || deeds.some(({ before }) => !before);
   if (isOpen && !TAKES_BACK.test(message)) return;
+  // "再撤销" goes back through changes, and takes away nothing that was written before them.
+  const isAgain = read(turn.before.at(-1) ?? '', 'reminder').wish === 'undoes';
+  if (isAgain && isOpen) return { does: 'undo', deeds: [] };
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
@@ -238,8 +240,6 @@ const SAYS =
   /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?!不定)(?=\p{Script=Han}{2})/gu;
 
 const CALLS_OFF = /取消|[删撤]|不[要去来]|[去拿]掉/;
-const undoneWith = ({ card }: Deed, { done }: Turn) =>
-  done.filter((one) => one.card.done_in === card.done_in);
 
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -346,14 +346,10 @@ function meaningOf(said: Turn): Meant | undefined {
   if (back) return back;
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
-  // "算了", after a change or a question, leaves what stands there.
+  // "算了", after a question, leaves what stands there.
   const isBare = !told.parts.length && !namesOf(around, message).length && !CALLS_OFF.test(message);
-  if (isBare && told.wish === 'declines' && around.last?.status === 'confirmed') {
-    const [latest] = turn.done;
-    if (latest?.before && latest.card.id === around.last.id)
-      return { does: 'undo', deeds: undoneWith(latest, turn) };
-    if (around.wasAsked) return { does: 'keep' };
-  }
+  const isWritten = around.last?.status === 'confirmed';
+  if (around.wasAsked && isWritten && isBare && told.wish === 'declines') return { does: 'keep' };
   const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
   if (of) return of;
 
