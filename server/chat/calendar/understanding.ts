@@ -228,7 +228,7 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   if (isOpen && !TAKES_BACK.test(message)) return;
   // "再撤销" goes back through changes, and takes away nothing that was written before them.
   const isAgain = read(turn.before.at(-1) ?? '', 'reminder').wish === 'undoes';
-  if (isAgain && isOpen) return { does: 'undo', deeds: [] };
+  if (isAgain && deeds.some(({ before }) => !before)) return { does: 'undo', deeds: [] };
   const isOffered = isOfProposed && proposed?.status === 'pending';
   if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
