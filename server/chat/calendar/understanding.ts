@@ -10,7 +10,7 @@ import { callsOff } from './doubts';
 import { entriesOf, isOver } from './occasions';
 import { type Around, IS_WORK, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, entriesIn, isNamed, planIn, TO_REMOVE } from './standing';
+import { type Deed, entriesIn, isNamed, planIn, type Standing, TO_REMOVE } from './standing';
 import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
@@ -142,6 +142,16 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const isNever = parts.some(({ is }) => is === 'never');
   if (isPlan && isOffered && !namesNew && tellsAll(told))
     return { does: 'plan', said: [message], isAnew: true };
+  /** "家长会时间不变，瑜伽取消了" wants only some of it to stay. */
+  function kept(): Meant {
+    const isOther = (clause: string) =>
+      namesOf(around, clause).length > 0 &&
+      (takesAway(clause) || read(clause, 'reminder').parts.some(({ time }) => time));
+    const clauses = message.split(BREAK);
+    return clauses.length > 1 && clauses.some(isOther)
+      ? { does: 'change', told: { ...told, wish: 'changes' }, around }
+      : { does: 'keep' };
+  }
   switch (wish) {
     case 'takes':
       if (!last || !isOffered) return;
@@ -151,28 +161,24 @@ function meantOf(around: Around, message: string): Meant | undefined {
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     // "药不用拿了", after "去拿药" was written
     case 'tells':
-    case 'question':
-      return takesAway(message) && all.some((one) => one.of === last && callsOff(message, one))
+    case 'question': {
+      // "电影不看了"
+      const isMeant = ({ of, title }: Standing) => of === last || names.some((name) => title.includes(name));
+      return takesAway(message) && all.some((one) => isMeant(one) && callsOff(message, one))
         ? { ...change, told: { ...told, wish: 'declines' } }
         : undefined;
+    }
     case 'undoes':
       return last || names.length ? { ...change, told: { ...told, wish: 'changes' } } : undefined;
     case 'entry': {
       if (!all.length) return;
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
+      if (how === 'keeps') return kept();
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
     }
-    case 'keeps': {
-      // "家长会时间不变，瑜伽取消了"
-      const isOther = (clause: string) =>
-        namesOf(around, clause).length > 0 &&
-        (takesAway(clause) || read(clause, 'reminder').parts.some(({ time }) => time));
-      const others = message.split(BREAK);
-      return others.length > 1 && others.some(isOther)
-        ? { ...change, told: { ...told, wish: 'changes' } }
-        : { does: 'keep' };
-    }
+    case 'keeps':
+      return kept();
     case 'changes':
       if (isOffered || isNever) return change;
       // "开完会还得去买菜" is something else, and so is what stands by itself.

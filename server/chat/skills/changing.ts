@@ -17,7 +17,7 @@ import { read, SURE, saysMore, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
+import { declined, inWords, isPast, UNCHANGED, WRITTEN, whichOf } from './reminding';
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
@@ -141,7 +141,8 @@ export function changing({ tasksOf }: Planner): Skill {
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
     const [ofOne, ...others] = cardsIn(named);
     const spokenOf = others.length ? last : (ofOne ?? last);
-    if (!cards.length && spokenOf) {
+    if (!cards.length) {
+      if (!spokenOf) return [{ say: UNCHANGED }];
       // "就十点半" only says again what was offered.
       const isYes = told.wish === 'takes' || !saysMore(told.said, told.parts);
       if (!isWritten(spokenOf) && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
