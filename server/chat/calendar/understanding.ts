@@ -168,6 +168,11 @@ function meantOf(around: Around, message: string): Meant | undefined {
         ? { ...change, told: { ...told, wish: 'declines' } }
         : undefined;
     }
+    // "周四有早课 那天空着", said to an offer, asks nothing.
+    case 'planned':
+      return isOffered && parts.length > 0 && !/[吗么？?]/.test(message) && !ASKS.test(message)
+        ? change
+        : undefined;
     case 'undoes':
       return last || names.length ? { ...change, told: { ...told, wish: 'changes' } } : undefined;
     case 'entry': {
@@ -275,27 +280,24 @@ function meantByShown(turn: Turn): Meant | Turn {
 const THAT_DAY = /那[几两]?天|当天/;
 /** "周一下午有空吗" – "那下午3点去图书馆" */
 const THEN = /^那(?=(?:[早中下晚]|上午|[\d一二三四五六七八九十]+点))/;
-/** "周三有聚餐，那天的提前到四点" speaks of one day, "体检那天" of another, and "那天的都挪到周三" of the one that was named last. */
+/** "体检那天" speaks of the day of something, and "那天的都挪到周三" of the one that was named last, if not in the same message. */
 export function ofThatDay({ message: said, before, standing }: Turn) {
   const isAsked = THEN.test(said) && read(before.at(-1) ?? '').wish === 'planned';
   const message = isAsked ? said.replace(THEN, '那天') : said;
   const [own = ''] = message.split(THAT_DAY);
-  if (own === message) return message;
   const isDay = ({ day }: Time) => !!day;
-  const told = timesIn(own).findLast(isDay);
+  if (own === message || timesIn(own).some(isDay)) return message;
   const [thing] = standing.flatMap(entriesIn).filter(({ title }) => own.includes(title));
-  const spokenOf = thing && { day: thing.date };
-  const { day = '' } = told ?? spokenOf ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
+  const { day = '' } = thing
+    ? { day: thing.date }
+    : (before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {});
   const named = day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日') || '那天';
-  // "12月30号那天" names it already, and "考试那天不上班" says nothing of the exam.
-  if (told && told.end === own.trimEnd().length) return own + message.slice(own.length).replace(THAT_DAY, '');
-  const isOf = !told && !!thing && own.trimEnd().endsWith(thing.title);
-  const opening = told
-    ? own.slice(0, told.index) + named + own.slice(told.end)
-    : isOf
-      ? own.slice(0, own.lastIndexOf(thing.title))
-      : own;
-  return opening + message.slice(own.length).replace(THAT_DAY, named);
+  // "考试那天不上班" says nothing of the exam.
+  const isOf = !!thing && own.trimEnd().endsWith(thing.title);
+  return (
+    (isOf ? own.slice(0, own.lastIndexOf(thing.title)) : own) +
+    message.slice(own.length).replace(THAT_DAY, named)
+  );
 }
 const ASKS_WHAT_IS = /^(?!.*[帮给]).*(?:[什啥]么?时候|几点|哪[天日]|有(?:什么|啥|哪些))/;
 /** "把那个取消" */
