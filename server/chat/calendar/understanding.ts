@@ -10,7 +10,7 @@ import { callsOff } from './doubts';
 import { entriesOf, isOver } from './occasions';
 import { type Around, IS_WORK, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, entriesIn, isNamed, planIn, type Standing, TO_REMOVE } from './standing';
+import { type Done, entriesIn, isNamed, planIn, type Standing, TO_REMOVE } from './standing';
 import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
@@ -26,7 +26,7 @@ export type Meant =
   /** After all that was said of it, or when it is to be after the last message alone. */
   | { does: 'plan'; said: string[]; isAnew?: boolean }
   /** Wants back how it was. */
-  | { does: 'undo'; deeds: Deed[] }
+  | { does: 'undo'; deeds: Done[]; offer?: ChatCard }
   /** May want something to be noted down, or to take what was offered, and is asked. */
   | { does: 'ask'; title: string; of?: ChatCard }
   /** Wants something changed that nobody finds there. */
@@ -222,26 +222,30 @@ const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
 const GIVES_BACK = /恢复|[找加拿放要]回|还原|删错|误删/;
 /** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
 function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | undefined {
-  const done = turn.done.filter(({ before }) => before || !GIVES_BACK.test(message));
+  const done = turn.done.filter(({ did }) => did.removed.length || !GIVES_BACK.test(message));
   if (turn.done.length && !done.length) return { does: 'undo', deeds: [] };
-  const named = done.filter(({ card, before = card }) =>
-    entriesIn(before).some(({ title, subject }) => knownIn(message, `${title}\n${subject}`, 2)),
+  const named = done.filter(({ did: { removed, added } }) =>
+    (removed.length ? removed : added).some(({ title, subject }) =>
+      knownIn(message, `${title}\n${subject}`, 2),
+    ),
   );
+  const inReply = (all: Done[], latest?: Done) =>
+    all.filter(({ did }) => did.reply_id === latest?.did.reply_id);
   const [latest] = named;
-  if (latest)
-    return { does: 'undo', deeds: named.filter(({ card }) => card.done_in === latest.card.done_in) };
-  const last = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  if (latest) return { does: 'undo', deeds: inReply(named, latest) };
+  const last = inReply(done, done[0]);
   // "都恢复吧", after two replies that each called something off
-  const deeds = last.length < 2 && OF_ALL.test(message) ? done.filter(({ before }) => before) : last;
+  const deeds = last.length < 2 && OF_ALL.test(message) ? done.filter(({ did }) => did.removed.length) : last;
   // "眼药水照旧" doesn't take out what was agreed to.
-  const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
-  const isOpen = !isLatest || deeds.some(({ before }) => !before);
+  const isLatest = isOfProposed && done[0]?.id === proposed?.id;
+  const isOpen = !isLatest || deeds.some(({ did }) => !did.removed.length);
   if (isOpen && !TAKES_BACK.test(message)) return;
   // "再撤销" goes back through changes, and takes away nothing that was written before them.
   const isAgain = read(turn.before.at(-1) ?? '', 'reminder').wish === 'undoes';
-  if (isAgain && deeds.some(({ before }) => !before)) return { does: 'undo', deeds: [] };
+  if (isAgain && deeds.some(({ did }) => !did.removed.length)) return { does: 'undo', deeds: [] };
   const isOffered = isOfProposed && proposed?.status === 'pending';
-  if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
+  if (isOffered && turn.earlier) return { does: 'undo', deeds: [], offer: turn.earlier };
+  if (isOffered && !deeds.some(({ id }) => id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
@@ -336,15 +340,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const message = ofThat(ofThatDay(turn), around);
   const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
   // "英语留着啊", after it was called off
-  const isGone = ({ card, before }: Deed) =>
-    !!before &&
-    !!knownIn(
-      message,
-      entriesIn(card)
-        .map(({ title }) => title)
-        .join('\n'),
-      2,
-    );
+  const isGone = ({ did }: Done) => !!knownIn(message, did.removed.map(({ title }) => title).join('\n'), 2);
   // "刚才那个每天都要" wants more than that, and nothing back.
   const isOnlyBack = !told.parts.some(({ is }) => is === 'then') || /[撤恢回]/.test(message);
   const isBack = (told.wish === 'undoes' && isOnlyBack) || (told.wish === 'keeps' && turn.done.some(isGone));

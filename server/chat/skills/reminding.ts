@@ -53,8 +53,7 @@ export function declined(cards: ChatCard[]): Part[] {
     some.map(({ card_data }) => `「${card_data.eventTitle}」（${card_data.dateLabel}）`).join('、');
   const written = cards.filter(({ status }) => status === 'confirmed');
   const there = written.filter((card) => entriesIn(card).length);
-  // What was only shown in place of something that stands there was done by no reply.
-  const isShown = cards.every(({ status, done_in }) => status === 'pending' && !done_in);
+  const isShown = cards.every(({ status, instead_of }) => status === 'pending' && instead_of);
   const say = isShown
     ? UNCHANGED
     : there.length
