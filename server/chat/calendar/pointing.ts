@@ -163,7 +163,7 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
   const [first] = found;
   const series = all.filter(({ of, title }) => of === first?.of && title === first?.title);
   const days = now.filter(({ day, every }) => day ?? every);
-  const isOneDay = days.length > 0 && days.every(({ on, every }) => on?.length === 1 && !every);
+  const isOneDay = days.length > 0 && days.every(({ on = [''], every }) => on.length === 1 && !every);
   // "晚上那次不用了", of what is taken three times a day
   const isEach =
     !days.length && now.length > 0 && new Set(series.map(({ date }) => date)).size < series.length;

@@ -37,7 +37,8 @@ function namedIn({ said, untimed, parts }: Told) {
   const areFirst = parts[0]?.is === 'thing' && !!parts.at(-1)?.time;
   /** "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
-    const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time) && !isEnd(said, time));
+    const isAlike =
+      ((isHour(before) && isHour(time)) || (isDay(before) && isDay(time))) && !isEnd(said, time);
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
     const own = untimed.slice(time.end, time.end + next.length).trim();
@@ -71,6 +72,9 @@ function namedIn({ said, untimed, parts }: Told) {
       const next = parts.slice(place + 1).find(({ is }) => is === 'thing');
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
       const isAlso = (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end));
+      // "上午带孙子打疫苗，十点，带上疫苗本"
+      const isCloser =
+        isHour(time) && !isDay(time) && !times.some(isHour) && BREAK.test(said[time.end] ?? '');
       // "八点到十点开会，提前十分钟提醒我": what has its end stands there as long as it is.
       const isLong = time.shift && times.some((one) => isEnd(said, one));
       if (title && (isAlso || isLong)) last = begin(title);
@@ -81,6 +85,7 @@ function namedIn({ said, untimed, parts }: Told) {
         next &&
         !areFirst &&
         !next.goesOn &&
+        !isCloser &&
         !(time.minutes && last.end === index) &&
         (isDay(time) || time.shift || hours) &&
         !isEnd(said, time)

@@ -365,6 +365,11 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
       step: Math.max(1, apart ? 1 + numberIn(between || '一') : numberIn(count)),
     }),
   ],
+  // "每隔一周的周五", "两周一次，周五下午"
+  [
+    '每?隔一?个?(?:周|星期)(?![一二三四五六日天](?!.*(?:周|星期)))|每?[两二]个?(?:周|星期)一次',
+    () => ({ every: EVERY_DAY, step: 2 * A_WEEK }),
+  ],
   [
     `(?:先|[一总]?共|就|[上练学去打](?![一1] ?次))[^，。\\s]?${NUMBER} ?次`,
     (count = '') => ({ times: Math.round(numberIn(count)) }),

@@ -131,7 +131,7 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const told = read(message, after, undefined, names);
   const { wish, ahead, parts } = told;
   const change: Meant = { does: 'change', told, around };
-  if (!isOffered && WONDERS.test(message)) return;
+  if (!isOffered && (WONDERS.test(message) || /(?:几点|[什啥]么?时候).*合适/.test(message))) return;
   // "我周二周六上夜班"
   const shifts = read(message, after, 'changes', names);
   if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
@@ -220,6 +220,8 @@ function meantOf(around: Around, message: string): Meant | undefined {
 const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
 /** "删错了，恢复" wants back what is gone, and never takes away what was written. */
 const GIVES_BACK = /恢复|[找加拿放要]回|还原|删错|误删/;
+/** "烦死了老改时间" only complains. */
+const WANTS_BACK = /[撤回原还错照留]|恢复|不[改动推]/;
 /** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
 function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | undefined {
   const done = turn.done.filter(({ did }) => did.removed.length || !GIVES_BACK.test(message));
@@ -239,7 +241,7 @@ function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | und
   // "眼药水照旧" doesn't take out what was agreed to.
   const isLatest = isOfProposed && done[0]?.id === proposed?.id;
   const isOpen = !isLatest || deeds.some(({ did }) => !did.removed.length);
-  if (isOpen && !TAKES_BACK.test(message)) return;
+  if (!(isOpen ? TAKES_BACK : WANTS_BACK).test(message)) return;
   // "再撤销" goes back through changes, and takes away nothing that was written before them.
   const isAgain = read(turn.before.at(-1) ?? '', 'reminder').wish === 'undoes';
   if (isAgain && deeds.some(({ did }) => !did.removed.length)) return { does: 'undo', deeds: [] };
@@ -265,15 +267,13 @@ export function meantBy(turn: Turn): Meant | undefined {
 
 /** What is said to a change that was shown first: takes it, declines it, or is of what still stands there. */
 function meantByShown(turn: Turn): Meant | Turn {
-  const { message, proposed, isOfProposed, offers } = turn;
+  const { message, proposed, isOfProposed, offers, done } = turn;
   const written = offers.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
   if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
   const { wish, parts } = read(message, 'reminder');
   // What was pressed already is taken back, and not what still waits beside it.
-  const removed = offers.find(
-    (one) => one.card_type === TO_REMOVE && one.status === 'confirmed' && one.reply_id === proposed.reply_id,
-  );
-  if (removed && wish === 'undoes') return { ...turn, proposed: removed };
+  const deeds = done.filter(({ did }) => did.reply_id === proposed.reply_id);
+  if (deeds.length && wish === 'undoes') return { does: 'undo', deeds };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
   if (isNamed || parts.length || !/takes|declines|keeps|undoes|rejects|okay|thanks/.test(wish))
     return proposed.card_type === TO_REMOVE ? { ...turn, proposed: written } : turn;
@@ -330,7 +330,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const late = read(turn.message, 'reminder');
   const { proposed } = turn;
   if (proposed && late.wish === 'changes' && !around.last)
-    if (turn.isOfProposed && entriesIn(proposed) && late.parts.some(({ time }) => time)) {
+    if (turn.isOfProposed && proposed.did?.removed.length && late.parts.some(({ time }) => time)) {
       // "体检不去了" – "还是改到周四吧": what was just called off is offered anew.
       around.last = { ...proposed, status: 'pending' };
       around.all.push(...allOn([around.last]));

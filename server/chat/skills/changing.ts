@@ -145,7 +145,12 @@ export function changing({ tasksOf }: Planner): Skill {
       if (!spokenOf) return [{ say: UNCHANGED }];
       // "就十点半" only says again what was offered.
       const isYes = told.wish === 'takes' || !saysMore(told.said, told.parts);
-      if (!isWritten(spokenOf) && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
+      if (
+        !isWritten(spokenOf) &&
+        isYes &&
+        told.parts.some(({ time }) => time) &&
+        !IS_QUESTION.test(told.said)
+      )
         return [{ decided: spokenOf, as: 'confirmed' }, { say: WRITTEN }];
       return askHow(spokenOf, of(spokenOf, all));
     }
