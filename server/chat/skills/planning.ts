@@ -120,8 +120,11 @@ export function planning(context: Services): Skill & Planner {
     subjects.of({ user, message: name, before: [] }, 'planner') ?? { name, words: [name] };
   /** What of their own is called so, or else tells of it. */
   async function materialOn(user: User, subject: Subject) {
-    const titles = subjects.ownOn(user, subject).map(({ title }) => title);
-    if (titles.length) return titles;
+    const named = subjects.ownOn(user, subject);
+    const isSource = ({ content_format }: (typeof named)[number]) => !!formatOf(content_format).isSource;
+    // Texts come before the cards and questions that were made of them.
+    const inOrder = [...named.filter(isSource), ...named.filter((one) => !isSource(one))];
+    if (named.length) return inOrder.map(({ title }) => title);
     const known = await knownTo(context, user, subject.name);
     const told = remembered(
       subject.name,
@@ -132,10 +135,7 @@ export function planning(context: Services): Skill & Planner {
     const folders = own.flatMap(({ title, folder_id }) =>
       folder_id && told.includes(title) ? folder_id : [],
     );
-    const beside = own.filter(
-      ({ folder_id, content_format }) =>
-        folders.includes(folder_id ?? 0) && formatOf(content_format).isSource,
-    );
+    const beside = own.filter((one) => folders.includes(one.folder_id ?? 0) && isSource(one));
     return [...new Set([...told, ...beside.map(({ title }) => title)])];
   }
   /** What there is to learn of what was named; without any name, the course that was last at hand. */
