@@ -35,6 +35,10 @@ test.each([
   ['H₂O', 'H2O', '', true],
   ['足球 篮球 排球', '篮球、足球、排球', '三大球是____。', true],
   ['B、A', 'A、B', '按先后顺序排列：____', false],
+  ['脱氧核糖、磷酸', '磷酸、脱氧核糖', '由____和____交替连接构成', true],
+  ['广州、北京', '北京、广州', '珠江和北海分别在____和____', false],
+  ['to seeing', 'seeing', "I'm looking forward to ____ you.", false],
+  ['mbarrassed', 'embarrassed', 'He felt e________.', true],
   ['0.5mol 1mol', '0.5　1', '含____ mol，即____ mol', true],
   ['0.5mol 2mol', '0.5　1', '含____ mol，即____ mol', false],
 ])('%s for %s', (typed, answer, question, isRight) => {

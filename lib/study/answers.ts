@@ -60,7 +60,9 @@ const PARTS = /^(\p{Script=Han}{2,})([a-z]{2,})$|^[a-z]=(.+)$/u;
 const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
 /** "滴" behind "40-60"; "万" would be another number. */
 const UNIT = /^(?![十百千万亿])(?:\p{Script=Han}{1,2}|[a-z]{1,3}(?:\/[a-z]+)?)$/u;
-const IN_ORDER = /顺序|依次|先后|排[列序]/;
+const IN_ORDER = /顺序|依次|先后|排[列序]|分别/;
+/** "由____和____交替连接构成" */
+const JOINED = /^\s*[和与及、]\s*$/;
 /** What stands beside each other, in whatever order. */
 const listed = (text: string) =>
   text
@@ -81,7 +83,13 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   const bare = units.reduce((rest, unit) => (unit ? rest.replace(unit, ' ') : rest), typed);
   if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
   const [before = '', after, ...others] = sentence.split(GAP);
-  if (answers.length < 2 && !others.length && !IN_ORDER.test(sentence)) {
+  // "e______" begins the word already.
+  const [begun = ''] = /[a-z]+$/i.exec(before) ?? [];
+  if (begun && compared(begun + typed) === right) return true;
+  const areAlike = others.length
+    ? [after ?? '', ...others].slice(0, -1).every((part) => JOINED.test(part))
+    : answers.length < 2;
+  if (areAlike && !IN_ORDER.test(sentence)) {
     const [own, all] = [listed(typed), listed(answers.join())];
     if (all.length > 1 && all.every((one) => !/^\d/.test(one)) && own.join() === all.join()) return true;
   }
@@ -89,6 +97,8 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (isMeasured && given.startsWith(right) && UNIT.test(given.slice(right.length))) return true;
   const place = right ? given.indexOf(right) : -1;
   if (place < 0 || after === undefined || others.length) return false;
+  // Who writes "to seeing" behind "to" hasn't seen it.
+  if (/[a-z]/.test(given.slice(0, place))) return false;
   return (
     compared(before).endsWith(given.slice(0, place)) &&
     compared(after).startsWith(given.slice(place + right.length))

@@ -5,6 +5,7 @@ import { parsedJson } from '../json';
 import { Refusal, refuse } from '../refusal';
 import { originOf } from '../route';
 import { type Sent, sent } from '../sent';
+import type { User } from '../store';
 
 type Place = { Params: { session: string }; Querystring: { token?: string } };
 
@@ -15,8 +16,8 @@ const MOST_FILES = 20;
 const LONGEST_ID = 200;
 /** Whoever leaves more unread has gone, or means no good. */
 const MOST_UNREAD = 1024 ** 2;
-/** The app sends a few in a minute. */
-const MOST_FRAMES = 100;
+/** The app opens and sends a few in a minute, however many chats a person has open. */
+const MOST_SIGNS = 200;
 const MINUTE = 60_000;
 /** Chats that one person has open. Those of a phone that lost its line seem open for long. */
 const MOST_OPEN = 20;
@@ -31,11 +32,24 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
 
   /** Whose they are, the oldest first. */
   const open = new Map<{ terminate: () => void }, number>();
+  /** What each person has opened and sent since some time. */
+  const signs = new Map<number, { since: number; count: number }>();
+  function isTooMuch({ id }: User) {
+    const last = signs.get(id);
+    const own = last && Date.now() - last.since < MINUTE ? last : { since: Date.now(), count: 0 };
+    signs.set(id, own);
+    return ++own.count > MOST_SIGNS;
+  }
 
   server.get<Place>('/api/v1/ws/agent/:session', { websocket: true }, (socket, request) => {
     const { session } = request.params;
     const user = personOf(request.query.token);
     if (!user) return socket.close(SIGNED_OUT, '请先登录');
+    if (isTooMuch(user)) {
+      // Whoever is cut off comes back at once, and whoever waits does not.
+      socket.pause();
+      return void setTimeout(() => socket.terminate(), MINUTE).unref();
+    }
     const send = (frame: object) =>
       socket.bufferedAmount > MOST_UNREAD ? socket.terminate() : socket.send(JSON.stringify(frame));
     const stop = conversations.listen(user, session, (event, payload) =>
@@ -48,11 +62,8 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
       stop();
       open.delete(socket);
     });
-    let frames = 0;
-    let since = Date.now();
     socket.on('message', (text) => {
-      if (Date.now() - since > MINUTE) [frames, since] = [0, Date.now()];
-      if (++frames > MOST_FRAMES) return socket.terminate();
+      if (isTooMuch(user)) return socket.terminate();
       const frame = frameIn(String(text));
       if (frame.type !== 'req') return;
       const { method } = frame;

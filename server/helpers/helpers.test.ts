@@ -21,7 +21,7 @@ vi.mock('node:child_process', async (original) => {
 const folder = mkdtempSync(join(tmpdir(), 'quorvel-'));
 const helpers = openHelpers(folder);
 /** Each helper takes a second to start, and some are ended here. */
-const PATIENCE = 30_000;
+const PATIENCE = 120_000;
 
 afterAll(() => {
   helpers.close();

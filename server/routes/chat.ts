@@ -62,9 +62,7 @@ export function chatRoutes({ route, store, files, chat: { conversations, reminde
     const chat = conversations.find(user, params.session);
     const cards = chat ? chatCards.where({ chat_id: chat.id }) : [];
     return {
-      cards: cards.map((card) =>
-        without(card, 'chat_id', 'user_id', 'reply_id', 'done_in', 'instead_of', 'was_undone'),
-      ),
+      cards: cards.map((card) => without(card, 'chat_id', 'user_id', 'reply_id', 'instead_of', 'did')),
     };
   });
   route('PATCH /chat/cards/{card_id}/status')<{ status: CardStatus }>(({ user, params, body }) => {

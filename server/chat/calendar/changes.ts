@@ -147,10 +147,8 @@ const inOrderOnEach = (all: Standing[]) => [...grouped(all, ({ of }) => of).valu
 const minuteIn = ({ date, timeStart = '00:00' }: Standing) =>
   A_DAY * daysBetween(today(), date) + minuteOf(timeStart);
 
-/** `isWhole`: all that a message says is done. */
-type Changed = { after: Standing[]; isWhole: boolean };
 /** How all that stands there is after a message that changes some of it; else of what it may speak. */
-export function changedBy(around: Around, told: Told): Changed | { among: Standing[] } {
+export function changedBy(around: Around, told: Told): { after: Standing[] } | { among: Standing[] } {
   // "支部会别动"
   const staying = clausesIn(told.said).filter(({ text }) => stays(text, told.names));
   const isKept = (name: string) => staying.some(({ text }) => text.includes(name));
@@ -172,15 +170,14 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
       names: told.names.filter((name) => !isKept(name)),
     };
     const changed = changedBy({ ...around, all: around.all.filter((one) => !kept.includes(one)) }, rest);
-    return 'after' in changed ? { ...changed, after: inOrderOnEach([...kept, ...changed.after]) } : changed;
+    return 'after' in changed ? { after: inOrderOnEach([...kept, ...changed.after]) } : changed;
   }
   const { said, names } = told;
   let { all } = around;
   // "我早八点到晚六点上班" takes nothing away from a plan.
-  if (tellsWork(told))
+  if (tellsWork(told) && !takesAway(said))
     return {
       after: inOrderOnEach(all.flatMap((one) => (isPlanned(one) ? besideWork([one], workIn(told)) : one))),
-      isWhole: true,
     };
   // "理货干到12月31号 后面的都不要了"
   const end = told.parts.find(({ time }) => time?.day && isEnd(said, time, true))?.time?.day;
@@ -188,10 +185,9 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     const some = pointedAt({ text: '', words: told.untimed, names, now: [] }, around, said);
     const later = some.filter(({ date }) => date > end);
     if (later.length && later.length < some.length)
-      return { after: inOrderOnEach(all.filter((one) => !later.includes(one))), isWhole: true };
+      return { after: inOrderOnEach(all.filter((one) => !later.includes(one))) };
   }
   const steps = stepsIn(told, around);
-  let isWhole = true;
   let off: Standing[] = [];
   let moved: { dates: string[]; shift: number } | undefined;
   for (const [place, step] of steps.entries()) {
@@ -217,7 +213,6 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     // What is once isn't lost by being moved: "多玩一天 返程往后推一天".
     const isLost = !isSettled && news.length < some.length && seriesIn(some).length === some.length;
     if (isLost && steps.length === 1) return { among: some };
-    isWhole &&= some.length > 0 && !isLost;
     if (isLost) continue;
     const [old, one] = [some[0], news[0]];
     if (old && one) moved = { dates: some.map(({ date }) => date), shift: minuteIn(one) - minuteIn(old) };
@@ -225,10 +220,7 @@ export function changedBy(around: Around, told: Told): Changed | { among: Standi
     off = step.isOff ? gone : [];
     all = [...all.filter((one) => !gone.includes(one)), ...news];
   }
-  // Whatever it names has to be another than before.
-  const changed = [...around.all, ...all].filter((one) => !(around.all.includes(one) && all.includes(one)));
-  isWhole &&= names.every((name) => changed.some(({ title }) => isAlike(title, name)));
-  return { after: inOrderOnEach(all), isWhole };
+  return { after: inOrderOnEach(all) };
 }
 
 /** "再加一个晚上九点的", "周四也想加一节瑜伽，时间一样": like what it names, or like the last of it. */

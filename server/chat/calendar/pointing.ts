@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { SUBJECTS } from '../../discover/categories';
 import { typedWordsOf } from '../../making/study/words';
-import { dayAfter, today, weekdayOf } from '../../schedules/schedules';
+import { dayAfter, today } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
 import { isOfMissed, planIn, type Standing } from './standing';
 import { numberIn, type Time } from './times';
@@ -15,6 +15,8 @@ export type Around = {
   offers: ChatCard[];
   /** What the last messages have called something there. */
   lately?: string[];
+  /** The last reply has asked how something is to be changed. */
+  wasAsked?: boolean;
 };
 
 /** How some words of a message tell what they are of: by its name, by when it is now, or only in passing. */
@@ -161,8 +163,7 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
   const [first] = found;
   const series = all.filter(({ of, title }) => of === first?.of && title === first?.title);
   const days = now.filter(({ day, every }) => day ?? every);
-  const isOneDay = days.length > 0 && days.every(({ on, every }) => on?.length === 1 && !every);
-  const isWeekly = new Set(series.map(({ date }) => weekdayOf(date))).size === 1;
+  const isOneDay = days.length > 0 && days.every(({ on = [''], every }) => on.length === 1 && !every);
   // "晚上那次不用了", of what is taken three times a day
   const isEach =
     !days.length && now.length > 0 && new Set(series.map(({ date }) => date)).size < series.length;
@@ -170,6 +171,6 @@ export function onceOf(found: Standing[], { text, now }: Spoken, all: Standing[]
     !isEach &&
     first?.of?.status === 'confirmed' &&
     seriesIn(found).length === 1 &&
-    (ONCE.test(text) || (!isPlanned(first) && isOff && isOneDay && isWeekly && !ALWAYS.test(text)));
+    (ONCE.test(text) || (!isPlanned(first) && isOff && isOneDay && !ALWAYS.test(text)));
   return isOnce ? found.filter(({ date }) => date === first.date) : found;
 }

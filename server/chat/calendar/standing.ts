@@ -70,10 +70,9 @@ const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Entry[], p
   card_data: shownAs(entries, plan),
   status: 'confirmed',
   reply_id: null,
-  done_in: null,
   instead_of: null,
   was_written: false,
-  was_undone: false,
+  did: null,
   created_at: '',
 });
 
@@ -141,24 +140,8 @@ const REMEMBERED = 20;
 /** What was offered so long ago is no longer meant by "都取消". */
 const SITTING = 60 * 60_000;
 
-/** What was done to a card, what is left of it, and to which it goes back; none where it was only written. */
-export type Deed = { card: ChatCard; left: Entry[]; before?: ChatCard };
-
-/** The latest first. */
-function deedsIn(cards: ChatCard[], standing: ChatCard[]): Deed[] {
-  const replaced = cards.flatMap(({ instead_of, done_in }) => (done_in ? instead_of : []));
-  return cards
-    .filter(({ id, done_in, was_undone }) => done_in && !was_undone && !replaced.includes(id))
-    .map((card) => {
-      const old = card.status === 'dismissed' ? card : cards.find(({ id }) => id === card.instead_of);
-      // What was agreed to since is simply taken back.
-      const before = card.status === 'confirmed' && !old?.was_written ? undefined : old;
-      const there = standing.find(({ id }) => id === card.id);
-      return { card, left: there ? entriesIn(there) : [], before };
-    })
-    .filter(({ card, before }) => before || card.status === 'confirmed')
-    .sort((one, other) => (other.card.done_in ?? 0) - (one.card.done_in ?? 0));
-}
+/** What was decided about, and has changed the calendar. */
+export type Done = ChatCard & { did: NonNullable<ChatCard['did']> };
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
 export function offersIn(store: Store, chat: ChatSession, message: string, last?: ChatMessage) {
@@ -184,7 +167,12 @@ export function offersIn(store: Store, chat: ChatSession, message: string, last?
     proposed: spokenOf ?? proposals[0],
     isOfProposed: !!spokenOf,
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),
-    done: deedsIn(cards, written),
+    done: cards
+      .filter((card): card is Done => !!card.did)
+      .sort((one, other) => (other.did.reply_id ?? 0) - (one.did.reply_id ?? 0)),
+    earlier: cards.find(
+      ({ id, was_written }) => id === (spokenOf ?? proposals[0])?.instead_of && !was_written,
+    ),
     standing: [
       ...proposals.filter(
         (one) => one.status === 'pending' && (ofLast.includes(one) || !stands(one.instead_of)),

@@ -15,8 +15,8 @@ const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]
 const BREAK = /[\s，,。；;！!？?、：:]/;
 /** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
 const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
-/** "定个闹钟" and "提醒我个事" don't say what for. */
-const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$/;
+/** "定个闹钟", "提醒我个事" and "我下周的班" don't say what for. */
+const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$|^的/;
 /** "滴三次眼药水" */
 const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
 const ALL_SO = /都[是在]?\s*$/;
@@ -37,7 +37,8 @@ function namedIn({ said, untimed, parts }: Told) {
   const areFirst = parts[0]?.is === 'thing' && !!parts.at(-1)?.time;
   /** "七点叫我起床，算了七点半": the later one counts. */
   function isOver(before: Time, time: Time) {
-    const isAlike = (isHour(before) && isHour(time)) || (isDay(before) && isDay(time) && !isEnd(said, time));
+    const isAlike =
+      ((isHour(before) && isHour(time)) || (isDay(before) && isDay(time))) && !isEnd(said, time);
     const between = untimed.slice(before.end, time.index);
     const [next = ''] = said.slice(time.end).split(BREAK);
     const own = untimed.slice(time.end, time.end + next.length).trim();
@@ -71,6 +72,9 @@ function namedIn({ said, untimed, parts }: Told) {
       const next = parts.slice(place + 1).find(({ is }) => is === 'thing');
       // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
       const isAlso = (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end));
+      // "上午带孙子打疫苗，十点，带上疫苗本"
+      const isCloser =
+        isHour(time) && !isDay(time) && !times.some(isHour) && BREAK.test(said[time.end] ?? '');
       // "八点到十点开会，提前十分钟提醒我": what has its end stands there as long as it is.
       const isLong = time.shift && times.some((one) => isEnd(said, one));
       if (title && (isAlso || isLong)) last = begin(title);
@@ -81,6 +85,7 @@ function namedIn({ said, untimed, parts }: Told) {
         next &&
         !areFirst &&
         !next.goesOn &&
+        !isCloser &&
         !(time.minutes && last.end === index) &&
         (isDay(time) || time.shift || hours) &&
         !isEnd(said, time)

@@ -10,7 +10,7 @@ import { callsOff } from './doubts';
 import { entriesOf, isOver } from './occasions';
 import { type Around, IS_WORK, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
-import { type Deed, entriesIn, isNamed, TO_REMOVE } from './standing';
+import { type Done, entriesIn, isNamed, planIn, type Standing, TO_REMOVE } from './standing';
 import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
 import { type Time, timesIn } from './times';
@@ -26,7 +26,7 @@ export type Meant =
   /** After all that was said of it, or when it is to be after the last message alone. */
   | { does: 'plan'; said: string[]; isAnew?: boolean }
   /** Wants back how it was. */
-  | { does: 'undo'; deeds: Deed[] }
+  | { does: 'undo'; deeds: Done[]; offer?: ChatCard }
   /** May want something to be noted down, or to take what was offered, and is asked. */
   | { does: 'ask'; title: string; of?: ChatCard }
   /** Wants something changed that nobody finds there. */
@@ -59,19 +59,25 @@ function begunIn({ message, before, isOfProposed }: Turn) {
   };
 }
 
+/** What was asked back. */
+const ASKED_HOW = /改到什么时候|想怎么改/;
 /** So many messages may be meant by "那个". */
 const REMEMBERED = 3;
 /** Of what the calendar holds a turn may speak. */
-function aroundOf({ standing, offers, proposed, isOfProposed, before }: Turn): Around {
+function aroundOf({ standing, offers, proposed, isOfProposed, before, talk }: Turn): Around {
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  const around = { all: allOn(standing), offers, last };
+  const wasAsked = ASKED_HOW.test(talk.findLast(({ role }) => role === 'assistant')?.content ?? '');
+  const around = { all: allOn(standing), offers, last, wasAsked };
   const named = before.slice(-REMEMBERED).map((said) => namesOf(around, said));
   return { ...around, lately: named.findLast(({ length }) => length) };
 }
 
-/** "家长会提前一天提醒我" asks for a reminder beside it, and "吃药的提醒提前半小时" moves one. */
+/** "家长会提前一天提醒我" and "面试前一天准备简历" want something beside it, and "吃药的提醒提前半小时" moves one. */
 const isBefore = ({ said, parts }: Told) =>
-  parts.some(({ time, end }) => (time?.shift ?? 0) < 0 && /提醒|[叫喊]我/.test(said.slice(end)));
+  parts.some(
+    ({ time, text, end }) =>
+      (time?.shift ?? 0) < 0 && (/^[前头]/.test(text) || /提醒|[叫喊]我/.test(said.slice(end))),
+  );
 /** "街舞要不要换到周五呢", "周六去不去" */
 const WONDERS = /要不要|该不该|来着|干[嘛啥]|([^能可行好\s])不\1/;
 /** How a message calls what stands there. */
@@ -107,6 +113,7 @@ function tellsAll({ parts }: Told) {
   ];
   return isTold.every(Boolean);
 }
+const nameOf = (card: ChatCard) => planIn(card) || (entriesIn(card)[0]?.title ?? '');
 const MORE = /[再多还又]/;
 /** "好的" is said to all that a reply has offered, and "都要" to all that waits. */
 const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string) =>
@@ -124,47 +131,59 @@ function meantOf(around: Around, message: string): Meant | undefined {
   const told = read(message, after, undefined, names);
   const { wish, ahead, parts } = told;
   const change: Meant = { does: 'change', told, around };
-  if (!isOffered && WONDERS.test(message)) return;
+  if (!isOffered && (WONDERS.test(message) || /(?:几点|[什啥]么?时候).*合适/.test(message))) return;
   // "我周二周六上夜班"
   const shifts = read(message, after, 'changes', names);
   if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
     return { does: 'change', told: { ...shifts, wish: 'changes' }, around };
   const namesNew = parts.some(({ is }) => is === 'thing');
-  if (!isOffered && !namesNew && (last || names.length) && isBefore(told))
+  if (!isOffered && (names.length || (last && !namesNew)) && isBefore(told))
     return { does: 'add', told, around };
   const isNever = parts.some(({ is }) => is === 'never');
   if (isPlan && isOffered && !namesNew && tellsAll(told))
     return { does: 'plan', said: [message], isAnew: true };
+  /** "家长会时间不变，瑜伽取消了" wants only some of it to stay. */
+  function kept(): Meant {
+    const isOther = (clause: string) =>
+      namesOf(around, clause).length > 0 &&
+      (takesAway(clause) || read(clause, 'reminder').parts.some(({ time }) => time));
+    const clauses = message.split(BREAK);
+    return clauses.length > 1 && clauses.some(isOther)
+      ? { does: 'change', told: { ...told, wish: 'changes' }, around }
+      : { does: 'keep' };
+  }
   switch (wish) {
     case 'takes':
       if (!last || !isOffered) return;
       // "几点都行 上午吧"
       if (parts.length) return change;
-      if (ahead < SURE) return { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
+      if (ahead < SURE || around.wasAsked) return { does: 'ask', title: nameOf(last), of: last };
       return { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' };
     // "药不用拿了", after "去拿药" was written
     case 'tells':
-    case 'question':
-      return takesAway(message) && all.some((one) => one.of === last && callsOff(message, one))
+    case 'question': {
+      // "电影不看了"
+      const isMeant = ({ of, title }: Standing) => of === last || names.some((name) => title.includes(name));
+      return takesAway(message) && all.some((one) => isMeant(one) && callsOff(message, one))
         ? { ...change, told: { ...told, wish: 'declines' } }
+        : undefined;
+    }
+    // "周四有早课 那天空着", said to an offer, asks nothing.
+    case 'planned':
+      return isOffered && parts.length > 0 && !/[吗么？?]/.test(message) && !ASKS.test(message)
+        ? change
         : undefined;
     case 'undoes':
       return last || names.length ? { ...change, told: { ...told, wish: 'changes' } } : undefined;
     case 'entry': {
       if (!all.length) return;
       const how = read(message, OF_STUDY.test(message) ? 'plan' : 'reminder', undefined, names).wish;
+      if (how === 'keeps') return kept();
       const does = how === 'adds' ? 'add' : 'change';
       return { does, told: { ...told, wish: how === 'declines' ? how : 'changes' }, around };
     }
-    case 'keeps': {
-      // "家长会时间不变，瑜伽取消了"
-      const isOther = (clause: string) =>
-        namesOf(around, clause).length > 0 && /entry|changes|declines/.test(read(clause, 'reminder').wish);
-      const others = message.split(BREAK);
-      return others.length > 1 && others.some(isOther)
-        ? { ...change, told: { ...told, wish: 'changes' } }
-        : { does: 'keep' };
-    }
+    case 'keeps':
+      return kept();
     case 'changes':
       if (isOffered || isNever) return change;
       // "开完会还得去买菜" is something else, and so is what stands by itself.
@@ -187,11 +206,11 @@ function meantOf(around: Around, message: string): Meant | undefined {
         ? { does: 'decide', cards: offeredWith(last, around, message), as: 'confirmed' }
         : { does: 'add', told, around };
     case 'remind':
+      // "每天早上六点半到七点半", said of a plan
+      if (isPlan && !namesNew && parts.length) return change;
       // "后天也是"
       if (!last || isPlan || (!isOffered && namesNew)) return;
-      return parts.length
-        ? { does: 'add', told, around }
-        : { does: 'ask', title: entriesIn(last)[0]?.title ?? '', of: last };
+      return parts.length ? { does: 'add', told, around } : { does: 'ask', title: nameOf(last), of: last };
     case 'plan':
       // "下周一开始，每天晚上八点" tells more of the plan that was offered; beside one that stands there, another is wanted.
       return isPlan && !namesNew && (isOffered || (parts.length > 0 && ahead < CLEAR)) ? change : undefined;
@@ -201,25 +220,34 @@ function meantOf(around: Around, message: string): Meant | undefined {
 const TAKES_BACK = /[撤删退收]|取消|不[要用写加]|别/;
 /** "删错了，恢复" wants back what is gone, and never takes away what was written. */
 const GIVES_BACK = /恢复|[找加拿放要]回|还原|删错|误删/;
+/** "烦死了老改时间" only complains. */
+const WANTS_BACK = /[撤回原还错照留]|恢复|不[改动推]/;
 /** Back goes what a message names, or else what the last reply did; what was only offered is declined. */
 function undone({ message, proposed, isOfProposed, ...turn }: Turn): Meant | undefined {
-  const done = turn.done.filter(({ before }) => before || !GIVES_BACK.test(message));
+  const done = turn.done.filter(({ did }) => did.removed.length || !GIVES_BACK.test(message));
   if (turn.done.length && !done.length) return { does: 'undo', deeds: [] };
-  const named = done.filter(({ card, before = card }) =>
-    entriesIn(before).some(({ title, subject }) => knownIn(message, `${title}\n${subject}`, 2)),
+  const named = done.filter(({ did: { removed, added } }) =>
+    (removed.length ? removed : added).some(({ title, subject }) =>
+      knownIn(message, `${title}\n${subject}`, 2),
+    ),
   );
+  const inReply = (all: Done[], latest?: Done) =>
+    all.filter(({ did }) => did.reply_id === latest?.did.reply_id);
   const [latest] = named;
-  if (latest)
-    return { does: 'undo', deeds: named.filter(({ card }) => card.done_in === latest.card.done_in) };
-  const last = done.filter(({ card }) => card.done_in === done[0]?.card.done_in);
+  if (latest) return { does: 'undo', deeds: inReply(named, latest) };
+  const last = inReply(done, done[0]);
   // "都恢复吧", after two replies that each called something off
-  const deeds = last.length < 2 && OF_ALL.test(message) ? done.filter(({ before }) => before) : last;
+  const deeds = last.length < 2 && OF_ALL.test(message) ? done.filter(({ did }) => did.removed.length) : last;
   // "眼药水照旧" doesn't take out what was agreed to.
-  const isLatest = isOfProposed && done[0]?.card.id === proposed?.id;
-  const isOpen = !isLatest || deeds.some(({ before }) => !before);
-  if (isOpen && !TAKES_BACK.test(message)) return;
+  const isLatest = isOfProposed && done[0]?.id === proposed?.id;
+  const isOpen = !isLatest || deeds.some(({ did }) => !did.removed.length);
+  if (!(isOpen ? TAKES_BACK : WANTS_BACK).test(message)) return;
+  // "再撤销" goes back through changes, and takes away nothing that was written before them.
+  const isAgain = read(turn.before.at(-1) ?? '', 'reminder').wish === 'undoes';
+  if (isAgain && deeds.some(({ did }) => !did.removed.length)) return { does: 'undo', deeds: [] };
   const isOffered = isOfProposed && proposed?.status === 'pending';
-  if (isOffered && !deeds.some(({ card }) => card.id === proposed.id))
+  if (isOffered && turn.earlier) return { does: 'undo', deeds: [], offer: turn.earlier };
+  if (isOffered && !deeds.some(({ id }) => id === proposed.id))
     return { does: 'decide', cards: [proposed], as: 'dismissed' };
   return deeds.length ? { does: 'undo', deeds } : { does: 'choose' };
 }
@@ -229,10 +257,6 @@ const SAYS =
   /(?<=^|[\s，,。])(?!.?[我你话])\p{Script=Han}{1,4}(?<![我你是如话])说(?!不定)(?=\p{Script=Han}{2})/gu;
 
 const CALLS_OFF = /取消|[删撤]|不[要去来]|[去拿]掉/;
-/** What was asked back. */
-const ASKED_HOW = /改到什么时候|想怎么改/;
-const undoneWith = ({ card }: Deed, { done }: Turn) =>
-  done.filter((one) => one.card.done_in === card.done_in);
 
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -243,15 +267,13 @@ export function meantBy(turn: Turn): Meant | undefined {
 
 /** What is said to a change that was shown first: takes it, declines it, or is of what still stands there. */
 function meantByShown(turn: Turn): Meant | Turn {
-  const { message, proposed, isOfProposed, offers } = turn;
+  const { message, proposed, isOfProposed, offers, done } = turn;
   const written = offers.find(({ id, status }) => status === 'confirmed' && id === proposed?.instead_of);
   if (!isOfProposed || proposed?.status !== 'pending' || !written) return turn;
   const { wish, parts } = read(message, 'reminder');
   // What was pressed already is taken back, and not what still waits beside it.
-  const removed = offers.find(
-    (one) => one.card_type === TO_REMOVE && one.status === 'confirmed' && one.reply_id === proposed.reply_id,
-  );
-  if (removed && wish === 'undoes') return { ...turn, proposed: removed };
+  const deeds = done.filter(({ did }) => did.reply_id === proposed.reply_id);
+  if (deeds.length && wish === 'undoes') return { does: 'undo', deeds };
   const isNamed = namesOf(aroundOf(turn), message).length > 0;
   if (isNamed || parts.length || !/takes|declines|keeps|undoes|rejects|okay|thanks/.test(wish))
     return proposed.card_type === TO_REMOVE ? { ...turn, proposed: written } : turn;
@@ -260,25 +282,26 @@ function meantByShown(turn: Turn): Meant | Turn {
 }
 
 const THAT_DAY = /那[几两]?天|当天/;
-/** "周三有聚餐，那天的提前到四点" speaks of one day, "体检那天" of another, and "那天的都挪到周三" of the one that was named last. */
-export function ofThatDay({ message, before, standing }: Turn) {
+/** "周一下午有空吗" – "那下午3点去图书馆" */
+const THEN = /^那(?=(?:[早中下晚]|上午|[\d一二三四五六七八九十]+点))/;
+/** "体检那天" speaks of the day of something, and "那天的都挪到周三" of the one that was named last, if not in the same message. */
+export function ofThatDay({ message: said, before, standing }: Turn) {
+  const isAsked = THEN.test(said) && read(before.at(-1) ?? '').wish === 'planned';
+  const message = isAsked ? said.replace(THEN, '那天') : said;
   const [own = ''] = message.split(THAT_DAY);
-  if (own === message) return message;
   const isDay = ({ day }: Time) => !!day;
-  const told = timesIn(own).findLast(isDay);
+  if (own === message || timesIn(own).some(isDay)) return message;
   const [thing] = standing.flatMap(entriesIn).filter(({ title }) => own.includes(title));
-  const spokenOf = thing && { day: thing.date };
-  const { day = '' } = told ?? spokenOf ?? before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {};
+  const { day = '' } = thing
+    ? { day: thing.date }
+    : (before.flatMap((said) => timesIn(said)).findLast(isDay) ?? {});
   const named = day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日') || '那天';
-  // "12月30号那天" names it already, and "考试那天不上班" says nothing of the exam.
-  if (told && told.end === own.trimEnd().length) return own + message.slice(own.length).replace(THAT_DAY, '');
-  const isOf = !told && !!thing && own.trimEnd().endsWith(thing.title);
-  const opening = told
-    ? own.slice(0, told.index) + named + own.slice(told.end)
-    : isOf
-      ? own.slice(0, own.lastIndexOf(thing.title))
-      : own;
-  return opening + message.slice(own.length).replace(THAT_DAY, named);
+  // "考试那天不上班" says nothing of the exam.
+  const isOf = !!thing && own.trimEnd().endsWith(thing.title);
+  return (
+    (isOf ? own.slice(0, own.lastIndexOf(thing.title)) : own) +
+    message.slice(own.length).replace(THAT_DAY, named)
+  );
 }
 const ASKS_WHAT_IS = /^(?!.*[帮给]).*(?:[什啥]么?时候|几点|哪[天日]|有(?:什么|啥|哪些))/;
 /** "把那个取消" */
@@ -304,22 +327,20 @@ function meaningOf(said: Turn): Meant | undefined {
   const asked = asksFor(turn);
   if (asked !== turn.message && read(asked, 'reminder').wish === 'planned') return;
   const around = aroundOf(turn);
-  // "改到四点了", after something in between that nobody understood
   const late = read(turn.message, 'reminder');
-  if (turn.proposed && turn.offers.includes(turn.proposed) && late.wish === 'changes' && late.ahead >= CLEAR)
-    around.last ??= turn.proposed;
+  const { proposed } = turn;
+  if (proposed && late.wish === 'changes' && !around.last)
+    if (turn.isOfProposed && proposed.did?.removed.length && late.parts.some(({ time }) => time)) {
+      // "体检不去了" – "还是改到周四吧": what was just called off is offered anew.
+      around.last = { ...proposed, status: 'pending' };
+      around.all.push(...allOn([around.last]));
+    }
+    // "改到四点了", after something in between that nobody understood
+    else if (turn.offers.includes(proposed) && late.ahead >= CLEAR) around.last = proposed;
   const message = ofThat(ofThatDay(turn), around);
   const told = read(message, around.last ? 'reminder' : '', undefined, namesOf(around, message));
   // "英语留着啊", after it was called off
-  const isGone = ({ card, before }: Deed) =>
-    !!before &&
-    !!knownIn(
-      message,
-      entriesIn(card)
-        .map(({ title }) => title)
-        .join('\n'),
-      2,
-    );
+  const isGone = ({ did }: Done) => !!knownIn(message, did.removed.map(({ title }) => title).join('\n'), 2);
   // "刚才那个每天都要" wants more than that, and nothing back.
   const isOnlyBack = !told.parts.some(({ is }) => is === 'then') || /[撤恢回]/.test(message);
   const isBack = (told.wish === 'undoes' && isOnlyBack) || (told.wish === 'keeps' && turn.done.some(isGone));
@@ -329,15 +350,10 @@ function meaningOf(said: Turn): Meant | undefined {
   if (back) return back;
   // "早上七点的", to whoever has asked which one is meant
   const isWhich = !around.last && /^.{1,8}的$/.test(message) && timesIn(message).length > 0;
-  // "算了", after a change or a question, leaves what stands there.
+  // "算了", after a question, leaves what stands there.
   const isBare = !told.parts.length && !namesOf(around, message).length && !CALLS_OFF.test(message);
-  if (isBare && told.wish === 'declines' && around.last?.status === 'confirmed') {
-    const [latest] = turn.done;
-    if (latest?.before && latest.card.id === around.last.id)
-      return { does: 'undo', deeds: undoneWith(latest, turn) };
-    if (ASKED_HOW.test(String(turn.talk.findLast(({ role }) => role === 'assistant')?.content ?? '')))
-      return { does: 'keep' };
-  }
+  const isWritten = around.last?.status === 'confirmed';
+  if (around.wasAsked && isWritten && isBare && told.wish === 'declines') return { does: 'keep' };
   const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
   if (of) return of;
 

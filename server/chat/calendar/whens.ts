@@ -29,7 +29,7 @@ const ENDS_MANY = /(?:排|延长?|顺延)到\s*$/;
 /** "结束时间改成21:00" */
 const OF_END = /结束(?:时间|得)?[^\d，,。；]{0,3}$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
-const LEAVES = /^[^，,]{0,2}(?:[下收]班|下课|结束|收工|走(?!路))/;
+const LEAVES = /^(?:早[走退]|[^\n]*\n[^，,]{0,2}(?:[下收]班|下课|结束|收工|走(?!路)))/;
 const IS_AFTER = /^[之以]后(?!再?提醒)/;
 const IS_BEFORE = /^[之以]?前(?![\d一两三几]?[天晚])/;
 
@@ -94,7 +94,7 @@ export function whensIn(said: string, times: Time[], areMany = false) {
     when.isBefore ||= day !== undefined && IS_BEFORE.test(said.slice(end));
     when.begins ||= day !== undefined && isBegin(said, time);
     if (time.shift && /到/.test(said.slice(time.index, end))) when.edge = 'begin';
-    if (time.shift && LEAVES.test(said.slice(end))) when.edge = 'end';
+    if (time.shift && LEAVES.test(`${said.slice(time.index, end)}\n${said.slice(end)}`)) when.edge = 'end';
     // "周二以后"
     const latest = when.days.at(-1);
     if (day && latest && !ends && IS_AFTER.test(said.slice(end))) {

@@ -17,11 +17,10 @@ import { read, SURE, saysMore, type Told } from '../learnt/read';
 import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, inWords, isPast, WRITTEN, whichOf } from './reminding';
+import { declined, inWords, isPast, UNCHANGED, WRITTEN, whichOf } from './reminding';
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
-const IN_PART = '只听懂了一部分，其他的再说一遍它的名字和时间就行。';
 const IF_GONE = '日历里还没有动。不要了就说“好的”：';
 const IF_FINE = '合适的话，按「加入日历」写进去。';
 const CALLS_OFF = /[删撤]|取消|不要|[去拿]掉|免了|算了/;
@@ -142,10 +141,16 @@ export function changing({ tasksOf }: Planner): Skill {
     const cards = cardsIn(all).filter((card) => !isDeepStrictEqual(of(card, all), of(card, result.after)));
     const [ofOne, ...others] = cardsIn(named);
     const spokenOf = others.length ? last : (ofOne ?? last);
-    if (!cards.length && spokenOf) {
+    if (!cards.length) {
+      if (!spokenOf) return [{ say: UNCHANGED }];
       // "就十点半" only says again what was offered.
       const isYes = told.wish === 'takes' || !saysMore(told.said, told.parts);
-      if (!isWritten(spokenOf) && isYes && told.parts.length > 0 && !IS_QUESTION.test(told.said))
+      if (
+        !isWritten(spokenOf) &&
+        isYes &&
+        told.parts.some(({ time }) => time) &&
+        !IS_QUESTION.test(told.said)
+      )
         return [{ decided: spokenOf, as: 'confirmed' }, { say: WRITTEN }];
       return askHow(spokenOf, of(spokenOf, all));
     }
@@ -162,7 +167,6 @@ export function changing({ tasksOf }: Planner): Skill {
     const changes = cards.filter((card) => !gone.includes(card));
     const beside = all.filter(({ of }) => of && isWritten(of) && !cards.includes(of));
     return [
-      ...(result.isWhole ? [] : [{ say: IN_PART }]),
       ...(off.length ? declined(off) : []),
       ...(isPlain || !written.length ? [] : [{ say: IF_GONE }, ...written.map(toRemove)]),
       ...(changes.length ? await changed(turn.user, changes, before, after, beside) : []),

@@ -39,6 +39,8 @@ type ToLearn = {
   /** What was learnt before, for the time that is left. */
   again?: Lesson[];
   offered: PublicThing[];
+  /** Its name says what to do: "背单词" needs no steps, and no text. */
+  isSaid?: boolean;
 };
 /** What is said of one subject of a plan, and which of all sessions are its own. */
 type Own = {
@@ -62,6 +64,9 @@ const HAS_NONE =
   '你的资料库和公开的资源里都还没有这方面的内容，这里只排好了时间和步骤。把教材放进资料库，就能按章节来排。';
 
 const QUOTED = /[《「“]([^》」”]{2,40})[》」”]/g;
+/** "生物历史英语三科" */
+const AT_SCHOOL = /语文|数学|英语|物理|化学|生物|政治|历史|地理/g;
+const COUNTED = /^[两三四五六七几]?[科门]$/;
 /** What a plan is to be of; "法考刑法" is one, and so is what stands in quotes: "用《法规重点》和《社工笔记》". */
 function thingsOf(text: string) {
   const things: { text: string; index: number; end: number }[] = [];
@@ -77,13 +82,22 @@ function thingsOf(text: string) {
     if (last?.end === index) Object.assign(last, { text: last.text + name, end });
     else things.push({ text: name, index, end });
   }
-  return things;
+  return things.flatMap((one) => {
+    const subjects = [...one.text.matchAll(AT_SCHOOL)];
+    return subjects.length > 1 && !one.text.replace(AT_SCHOOL, '').replace(COUNTED, '')
+      ? subjects.map(({ 0: text, index }) => {
+          const from = one.index + index;
+          return { text, index: from, end: from + text.length };
+        })
+      : one;
+  });
 }
 
 /** Tells when to learn; "每天" alone tells nothing, and nor does "周二到周四学不了". */
 const tellsWhen = (said: string) =>
   timesIn(said).some(({ every, rota }) => every !== EVERY_DAY && !rota) &&
   read(said, 'planner').parts.some(({ is }) => is !== 'never');
+const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图]))/;
 const namesHour = (said: string) => timesIn(said).some(({ clock }) => clock !== undefined);
 
 /** Spreads what there is to learn over the next weeks, and proposes it for the calendar. */
@@ -106,8 +120,11 @@ export function planning(context: Services): Skill & Planner {
     subjects.of({ user, message: name, before: [] }, 'planner') ?? { name, words: [name] };
   /** What of their own is called so, or else tells of it. */
   async function materialOn(user: User, subject: Subject) {
-    const titles = subjects.ownOn(user, subject).map(({ title }) => title);
-    if (titles.length) return titles;
+    const named = subjects.ownOn(user, subject);
+    const isSource = ({ content_format }: (typeof named)[number]) => !!formatOf(content_format).isSource;
+    // Texts come before the cards and questions that were made of them.
+    const inOrder = [...named.filter(isSource), ...named.filter((one) => !isSource(one))];
+    if (named.length) return inOrder.map(({ title }) => title);
     const known = await knownTo(context, user, subject.name);
     const told = remembered(
       subject.name,
@@ -118,10 +135,7 @@ export function planning(context: Services): Skill & Planner {
     const folders = own.flatMap(({ title, folder_id }) =>
       folder_id && told.includes(title) ? folder_id : [],
     );
-    const beside = own.filter(
-      ({ folder_id, content_format }) =>
-        folders.includes(folder_id ?? 0) && formatOf(content_format).isSource,
-    );
+    const beside = own.filter((one) => folders.includes(one.folder_id ?? 0) && isSource(one));
     return [...new Set([...told, ...beside.map(({ title }) => title)])];
   }
   /** What there is to learn of what was named; without any name, the course that was last at hand. */
@@ -133,6 +147,8 @@ export function planning(context: Services): Skill & Planner {
       );
       if (lessons.length) return { title: WRONG, lessons, offered: [] };
     }
+    if (subject && SAYS_WHAT_TO_DO.test(subject.name))
+      return { title: subject.name, lessons: [], offered: [], isSaid: true };
     const courses = store.courses.where({ user_id: user.id }, { by: 'last_activity_at', newest: true });
     if (!subject)
       return inCourse(
@@ -170,7 +186,7 @@ export function planning(context: Services): Skill & Planner {
   /** What is done in all sessions of a subject. What falls on one day shares its time. */
   function filled(
     user: User,
-    { title, lessons, again = [] }: ToLearn,
+    { title, lessons, again = [], isSaid }: ToLearn,
     sessions: Session[],
     work: When[] = [],
   ): Entry[] {
@@ -189,8 +205,9 @@ export function planning(context: Services): Skill & Planner {
       const first = timeStart ? minuteOf(timeStart) : freeTime(user, date, minutes, work);
       const each = Math.floor(Math.min(minutes, A_DAY - 1 - first) / ofDay.length);
       return ofDay.map(({ title: task, course_id, node_id }, place) => ({
-        title:
-          days === 1 || sessions.length < FEW
+        title: isSaid
+          ? title
+          : days === 1 || sessions.length < FEW
             ? task.replace('本周回顾', `${days === 1 ? '学习' : '回顾'}「${title}」`)
             : task,
         subject: title,
@@ -301,7 +318,7 @@ export function planning(context: Services): Skill & Planner {
       known && `另有 ${known} 项日历里已经有了，不会重复加。`,
       taken.length && `和日历里的撞了 ${taken.length} 次，比如${taken[0]}。想错开，就换个钟点。`,
       !subject && '你没有说要学什么，这里先按最近在学的来排。想学别的，告诉我科目或考试。',
-      !learnt.lessons.length && (learnt.offered.length ? OFFERS : HAS_NONE),
+      !learnt.lessons.length && !learnt.isSaid && (learnt.offered.length ? OFFERS : HAS_NONE),
       whole.length === MOST_DAYS && '先排半年，快学完时再接着排。',
       left > 0 && `还有 ${left} 项内容排不进来，多${isFew ? '几天' : '几周'}或者每天多学一会儿就放得下。`,
     ].filter(Boolean);
@@ -315,10 +332,11 @@ export function planning(context: Services): Skill & Planner {
     const plans = await Promise.all(eachIn(said).map((own) => planFor(turn, own)));
     if (!plans.some(({ isNamed }) => isNamed) && !said.some(tellsWhen))
       return [{ say: '想学什么、多久学完、每天能学多少分钟？比如“两周学完马原，每天 40 分钟”。' }];
-    if (plans.some(({ isFree }) => isFree))
-      return [{ say: '照这样说，没有哪天能学，或者时间已经过去了。想排在哪几天、几点？' }];
-    const title = plans.map(({ title }) => title).join('、');
-    const entries = plans
+    const planned = plans.filter(({ isFree }) => !isFree);
+    if (!planned.length) return [{ say: '照这样说，没有哪天能学，或者时间已经过去了。想排在哪几天、几点？' }];
+    const title = planned.map(({ title }) => title).join('、');
+    const left = plans.flatMap(({ title, isFree }) => (isFree ? title : []));
+    const entries = planned
       .flatMap(({ entries }) => entries)
       .sort((one, other) => one.date.localeCompare(other.date));
     const known = sum(plans.map(({ known }) => known));
@@ -329,8 +347,11 @@ export function planning(context: Services): Skill & Planner {
     const isThere = `「${title}」的这 ${known} 项安排日历里已经有了，不用再加。想换时间、时长或科目，直接告诉我。`;
     if (!entries.length) return [{ say: isThere }];
     const end = `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`;
+    const isLeft =
+      left.length > 0 && `这几天不够每门都排，「${left.join('」「')}」没有排进去，多留几天就放得下。`;
+    const say = [...new Set(planned.flatMap(({ say }) => say)), isLeft, end].filter(Boolean).join('\n\n');
     return [
-      { say: [...plans.flatMap(({ say }) => say), end].join('\n\n') },
+      { say },
       { card: 'calendar', data: shownAs(entries, title), instead },
       ...plans.flatMap(({ offered }) => offered.map((thing) => cardOf(thing.show(turn.user, '')))),
     ];

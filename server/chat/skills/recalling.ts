@@ -86,11 +86,17 @@ export function recalling({ overview, schedules }: Services): Skill {
     return `${name}有 ${all.length} 项安排${free}：${list}`;
   }
   /** "我周几有空" */
-  function freeOn(user: User, spans: Days[]) {
+  function freeOn(user: User, spans: Days[], asked: string) {
+    const { part } = timesIn(asked).find(({ part }) => part) ?? {};
+    const isAsked = isThen({ days: [], clocks: [], part });
     const [first = today(), last = first] = spans.at(-1) ?? [];
     const length = first === last ? WEEK : daysBetween(first, last) + 1;
     const days = Array.from({ length }, (_, place) => dayAfter(first, place));
-    const free = days.filter((day) => !standingOn(user, [[day, day]]).length).map(dayInWords);
+    const isTaken = (date: string) =>
+      standingOn(user, [[date, date]]).some(({ start_time }) =>
+        isAsked({ date, timeStart: start_time ?? undefined }),
+      );
+    const free = days.filter((day) => !isTaken(day)).map(dayInWords);
     return free.length ? `${free.join('、')}没有安排，有空。` : '这几天每天都有安排。';
   }
   function toDo(user: User) {
@@ -119,7 +125,9 @@ export function recalling({ overview, schedules }: Services): Skill {
       const message = isWhole ? asked : asksFor(turn) + asked;
       const noDay = noDayIn(message);
       if (ASKS_DATE.test(message)) return `今天是${today().slice(0, 4)}年${dayInWords(today())}。`;
-      if (ASKS_FREE.test(message) && ASKS_WHEN.test(message)) return freeOn(user, daysIn(message));
+      const isOfDay = timesIn(message).some(({ day, lasts }) => day && !lasts);
+      if (ASKS_FREE.test(message) && ASKS_WHEN.test(message) && !isOfDay)
+        return freeOn(user, daysIn(message), message);
       const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
       if (LISTS.test(message) && !timesIn(message).length)
         return written.length

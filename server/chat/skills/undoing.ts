@@ -1,5 +1,4 @@
-import { inOrder } from '../calendar/occasions';
-import { type Entry, entriesIn, nameOf, planIn, shownAs, withEntries } from '../calendar/standing';
+import { type Entry, entriesIn, nameOf } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import { isThen, saysWhen, whensIn } from '../calendar/whens';
@@ -12,49 +11,38 @@ export const undoing: Skill = {
   tool: 'plan_study',
   fits: (turn) => meantBy(turn)?.does === 'undo',
   reply(turn) {
+    const { message, proposed, standing } = turn;
     const meant = meantBy(turn);
-    const deeds = meant?.does === 'undo' ? meant.deeds : [];
+    if (meant?.does !== 'undo') return [];
+    const { deeds, offer } = meant;
+    if (offer)
+      return [
+        { say: inWords(entriesIn(offer)) + TO_WRITE },
+        { card: offer.card_type, data: offer.card_data, instead: proposed },
+      ];
     if (!deeds.length) return [{ say: '这次对话里没有从日历拿掉过什么，不用恢复，都还在。' }];
-    const whens = whensIn(turn.message, timesIn(turn.message)).filter(saysWhen);
-    return deeds.flatMap(({ card, left, before }): Part[] => {
-      if (!before)
+    const whens = whensIn(message, timesIn(message)).filter(saysWhen);
+    const there = standing.flatMap(entriesIn).map(nameOf);
+    return deeds.flatMap((undone): Part[] => {
+      const { added, removed } = undone.did;
+      if (!removed.length)
         return [
-          { decided: card, as: 'dismissed' },
-          { say: `好的，「${card.card_data.eventTitle}」已经从日历里拿掉了。` },
+          { undone, entries: [] },
+          { say: `好的，「${undone.card_data.eventTitle}」已经从日历里拿掉了。` },
         ];
-      const names = left.map(nameOf);
-      const isLeft = (one: Entry) => names.includes(nameOf(one));
-      // Of what was called off, only some: "遛狗加回来", "周三还是加回来吧"
-      const old = entriesIn(before).map(nameOf);
-      const isMeant = (one: Entry) =>
-        whens.some((when) => isThen(when)(one)) || !!knownIn(turn.message, one.title, 2);
-      const some = left.every((one) => old.includes(nameOf(one)))
-        ? entriesIn(before).filter((one) => !isLeft(one) && isMeant(one))
-        : [];
       // What was changed by hand since stays so.
-      const made = card.status === 'confirmed' ? entriesIn(card) : [];
-      const isStill = (one: Entry) => made.some((other) => nameOf(other) === nameOf(one));
-      const byHand = made
-        .filter((one) => !isLeft(one) && !old.includes(nameOf(one)))
-        .map(({ title }) => title);
+      const byHand = added.filter((one) => !there.includes(nameOf(one))).map(({ title }) => title);
       const isChanged = ({ title }: Entry) => {
         const at = byHand.indexOf(title);
         return at >= 0 && byHand.splice(at, 1).length > 0;
       };
-      const entries = some.length
-        ? inOrder([...left, ...some])
-        : entriesIn(before).filter((one) => isLeft(one) || !(isStill(one) || isChanged(one)));
+      // Of what was called off, only some: "遛狗加回来", "周三还是加回来吧"
+      const isMeant = (one: Entry) =>
+        whens.some((when) => isThen(when)(one)) || !!knownIn(message, one.title, 2);
+      const some = added.length ? [] : removed.filter(isMeant);
+      const entries = some.length ? some : removed.filter((one) => !isChanged(one));
       if (!entries.length) return [{ say: '这之后你在日历里自己改过它，就照你改的留着。' }];
-      const status = before.was_written ? 'confirmed' : 'pending';
-      return [
-        { say: inWords(entries) + (before.was_written ? '日历里已经恢复了。' : TO_WRITE) },
-        {
-          card: 'calendar',
-          data: shownAs(entries, planIn(before) || undefined),
-          instead: { ...withEntries(card, left), status },
-          again: before,
-        },
-      ];
+      return [{ undone, entries }, { say: `${inWords(entries)}日历里已经恢复了。` }];
     });
   },
 };
