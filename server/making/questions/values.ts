@@ -44,7 +44,7 @@ export function valuesLike(value: string) {
   // Nothing comes closest to 2, or is divided by 3.
   const isLimit = last < 2 && !(one && /[\p{L}%℃]/u.test(unit));
   if (!amount || isLimit || value.length > LONGEST_AMOUNT) return [];
-  const isDate = unit === '年' && one > 100;
+  const isDate = unit ? unit === '年' && one > 100 : /^[12]\d{3}(?!\d)/.test(amount);
   const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit] ?? Infinity);
   const step = other > one ? other - one : isDate ? 3 : stepFor(one);
   return [1, -1, 2, -2, 3].flatMap((steps) => {

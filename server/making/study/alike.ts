@@ -99,6 +99,24 @@ function taken(lines: string[]) {
 const ASKED_OFTEN =
   /^([^，。；：:=→、\n]*[\p{Script=Han}）)])(?:\uFE0F|[^\S\n]|[（(【★⭐⚠])+(?:[常必]考|年年考|考过|高频|[必要]背|重点|简答|多选|大题)(?:简答|[多单]选|大?题|[一两三]次|[!！])*[）)】]?$/gmu;
 
+const YEAR = String.raw`(?:公元)?前?(?<!\d)[12]\d{3}(?:\.\d{1,2}){0,2}(?:年(?:\d{1,2}月)?(?:\d{1,2}日)?)?(?:\s?[-—–~～]+\s?[12]\d{3}年?)?(?!\d)`;
+const [NEXT_YEAR, YEAR_FIRST] = [
+  new RegExp(`(?:^|[\\s；;，,]+)(?=${YEAR})`),
+  new RegExp(`^(${YEAR})[\\s，,：:]*(.*?)[\\s；;，,]*$`),
+];
+/** "二战 1939.9.1德国突袭波兰 1941.12.7 珍珠港": where years follow each other, each is that of what stands behind it. */
+function withYears(line: string) {
+  if (/[。|\t]|\S\s{2}/.test(line)) return line;
+  const parts = line.trim().split(NEXT_YEAR);
+  const [name = ''] = YEAR_FIRST.test(parts[0] ?? '') ? [] : parts.splice(0, 1);
+  const events = parts.map((part) => YEAR_FIRST.exec(part) ?? []);
+  const areAll = events.every(([, , event = '']) => /\p{L}/u.test(event) && !/\d{4}/.test(event));
+  if (events.length < 2 || !areAll || !/^[^：:]{0,8}$/.test(name)) return line;
+  // What stands behind a semicolon has no year.
+  const told = events.flatMap(([, year, event = '']) => (year + CELL + event).split(/\s*[；;]\s*/));
+  return (name ? [`${name}：`, ...told, ''] : told).join('\n');
+}
+
 /** A text in which signs stand where its writer left them out, since lines alike need none. */
 export const withSigns = (text: string) =>
   withEntries(text, entered)
@@ -107,4 +125,5 @@ export const withSigns = (text: string) =>
     .replace(SOUNDED, readAs)
     // "问 警察节是哪天" above "答 1月10日"
     .replace(/^([^\S\n]*[问答])[^\S\n]+(?=\S)/gm, '$1：')
+    .replace(/.+/g, withYears)
     .replace(/.+(?:\n.+)*/g, (block) => taken(block.split('\n')).join('\n'));
