@@ -169,6 +169,6 @@ export function openQuestion(asked: Asked) {
     return `${topic}把这句话说完整：${name}${link ?? ''}……`;
   if (aspect ? itemsOf(asked).length : isKind(thing, itemsOf(asked))) return `${topic}${name}有哪些？`;
   if (aspect || /最/.test(name)) return `${topic}${name}是什么？`;
-  if (QUANTITY.test(back)) return `${topic}${name}是多少？`;
+  if (QUANTITY.test(back) && !/^\d/.test(thing)) return `${topic}${name}是多少？`;
   return `${topic}${isLong ? `简述${quoted(name)}的要点。` : `${quoted(name)}对应的是什么？`}`;
 }
