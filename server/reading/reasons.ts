@@ -2,7 +2,7 @@
 export const EMPTY = '文件是空的，请检查后重新上传';
 export const WORDLESS = '文件里没有文字';
 export const ONLY_PICTURE = '图片里没有文字，请换一张有字的图片';
-export const BLURRED = '图片里的字太模糊，认不出来，请拍得更近、更清楚一些';
+export const BLURRED = '图片里的字认不出来：拍得更近、更清楚一些再试；只认得中文和英文';
 export const LOCKED = '文件有密码，请去掉密码后重新上传';
 export const BROKEN = '文件已损坏或不完整，请重新导出后再上传';
 export const TOO_MUCH = '内容太多，请分成几份再上传';
