@@ -186,7 +186,7 @@ function paperOf(printed: string): Paper {
   const { paper, notes } = isBook ? { paper: '', notes: text } : paperAndNotes(text);
   const asked = isBook ? '' : paper || text;
   const ways = partsIn(asked);
-  const readings = ways.map((parts) => readPaper(sheetsOf(parts), asked, !!paper));
+  const readings = ways.map((parts) => readPaper(sheetsOf(parts), asked, !!paper, !notes));
   const reading = readings.reduce((best, one) => (soundness(one) > soundness(best) ? one : best));
   const all = readings.flatMap((one) => one.questions);
   const same = new Map(Array.from(grouped(all, endOf), ([end, some]) => [end, some.map(judgedIn)]));
@@ -249,7 +249,7 @@ const judgedIn = ({ options, answer }: Printed) =>
 
 type Reading = ReturnType<typeof readPaper>;
 /** What the questions and keys that were found in a paper make of it. */
-function readPaper(sheets: Sheet[], whole: string, asks: boolean) {
+function readPaper(sheets: Sheet[], whole: string, asks: boolean, isAlone: boolean) {
   const texts = whole.split('\n');
   const asked = sheets.flatMap((sheet) => sheet.asked);
   const corrected = texts.some(isUnchecked) ? new Set(asked.map(({ number }) => number)) : correctedIn(texts);
@@ -264,7 +264,8 @@ function readPaper(sheets: Sheet[], whole: string, asks: boolean) {
   const printed = [...grouped(asked, ({ titles }) => titles.join()).values()].flatMap((own) =>
     printedBelow(own, keyed, corrected),
   );
-  const isPaper = asks && asked.length > 1;
+  const isKeyed = isAlone && sheets.some(({ key }) => key.length);
+  const isPaper = asks && (asked.length > 1 || isKeyed);
   // Notes may hold an exercise.
   const questions = printed.filter((one) => one.answer && (isPaper || one.options.length) && !isRefrain(one));
   return {

@@ -95,23 +95,10 @@ function withoutChance(parts: Part[]) {
 export const nextOf = (parts: Part[], at: number, without = /X/) =>
   parts.slice(at + 1).find(({ role }) => !without.test(role));
 
-/** "（1）…" asks about what stands above it, and so does "1. …" below "问题：". */
-const asksAbout = ({ text }: Part, lead?: Part) =>
-  isPoint(text) || (/问题[】\]]?[:：]?\s*$/.test(lead?.text ?? '') && markOf(wordsOf(text))?.number === 1);
-/** "问题：" is no heading there. */
-function isLeading(part: Part, next?: Part) {
-  const words = wordsOf(part.text).replace(/问题$/, '$&：');
-  const leads = part.role === 'H' && /问题|[:：]$/.test(words) && next && asksAbout(next, part);
-  return leads && !HEADING.test(words) && !labelsIn(words).length;
-}
-
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withKeys(found)).map((part, at, all) =>
-    isLeading(part, all[at + 1]) ? { ...part, role: 'X' } : part,
-  );
+  const parts = withoutChance(withKeys(found));
   const done: Part[] = [];
-  let isAbout = false;
   for (const [at, part] of parts.entries()) {
     const { text, isFirst } = part;
     let { role } = part;
@@ -155,13 +142,7 @@ export function surely(found: Part[]) {
     // So is the first line that neither asks nor is counted.
     const isTitle = isHeading || (!at && !mark && !/[?？]/.test(text));
     if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isTitle) role = 'Q';
-    // What is counted as questions are is one, unless others ask about it: "（一）某厂有三台机器。" above "2. …"
-    if (role === 'T' && mark?.shape === '1.') role = 'Q';
-    const isCase = mark?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.';
-    const lead = parts[at + 1] === next ? part : parts[at + 1];
-    const hasPoints = next?.role === 'Q' && asksAbout(next, lead) && !isPoint(text);
-    if (/[QT]/.test(role)) isAbout = isCase || hasPoints;
-    done.push({ ...part, role: isAbout ? 'T' : role });
+    done.push({ ...part, role });
   }
   return done;
 }

@@ -2,6 +2,7 @@ import { judgedBy } from './answers';
 import type { Asked, Sheet } from './asked';
 import { asksToLook, figureSigns, giveFigures, withoutFigures } from './figures';
 import type { Part } from './learnt/parts';
+import { LEADS } from './learnt/told';
 import { eachOf, HEADING, LETTERS, letterOf, type Mark, markOf, pointsIn, SIGN, titlesBelow } from './marks';
 import { isBegun, nextOf, surely, told, unstressed, wordsOf } from './parts';
 
@@ -87,9 +88,16 @@ export function sheetsOf(found: Part[]): Sheet[] {
       leave();
       const [, until] = SHARED_UNTIL.exec(words) ?? [];
       if (until) shared.until = Number(until);
-      shared.mark ??= markOf(words);
-      const own = words.replace(INTRODUCES, '').trim();
-      shared.text = `${shared.text}\n${own}`.trim();
+      const mark = markOf(words);
+      shared.mark ??= mark;
+      // "1. 某厂…", but "材料一：…"
+      const own = (/^\p{Script=Han}{2}/u.test(mark?.shape ?? '') ? words : (mark?.text ?? words))
+        .replace(/[(（]\s*\d+\s*分[)）]/g, '')
+        .replace(INTRODUCES, '')
+        .split('\n')
+        .filter((line) => !LEADS.test(line))
+        .join('\n');
+      shared.text = `${shared.text}\n${own.trim()}`.trim();
       // A longer text speaks of more than what stands beside it.
       shared.isPictured ||= words.length < LONGEST_TO_LOOK && asksToLook(words);
     },
@@ -102,9 +110,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isTold = one && !one.options.length && (one.answers.length || one.explanations.length);
       if (isPoint && isTold && !ASKS.test(words) && nextOf(parts, at)?.role !== 'O')
         return read.E?.(part, at);
-      // "问：…" below what is counted and doesn't ask goes on with it.
-      const isMore = !mark?.number && isCounted && open.at(-1) === one;
-      if (isMore && one && !one.options.length && !ASKS.test(one.stem)) return goOn(part, at);
       // A key answers the question that has this number, and nothing that stands above it.
       const last = sheet.asked.at(-1);
       if (last && !isCounted && last.number === mark?.number) last.number = 0;
