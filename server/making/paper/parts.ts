@@ -43,12 +43,7 @@ const KEYED = new RegExp(
 function withKeys(parts: Part[]) {
   const countedAs = (wanted: string) =>
     parts.filter(({ role, text }) => role === wanted && markOf(wordsOf(text))?.number).length;
-  const asked = countedAs('Q');
-  // Hardly anything asks behind it.
-  const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
-  const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 8 * behind.length < asked;
-  // "答案：1、上海 2、1935" below all questions
-  const isOnly = isAgain && parts.filter(({ role }) => role === 'A').length === 1;
+  const isAgain = 2 * countedAs('K') > Math.max(countedAs('Q'), 4);
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
@@ -56,8 +51,7 @@ function withKeys(parts: Part[]) {
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
     const next = parts[at + 1];
-    const isTitle =
-      part.role === 'A' && !told(text) && next?.role === 'K' && (isOnly || KEYED.test(next.text));
+    const isTitle = part.role === 'A' && !told(text) && next?.role === 'K' && KEYED.test(next.text);
     const role = isCounted || isTitle ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K')
@@ -106,18 +100,9 @@ export function surely(found: Part[]) {
     const next = nextOf(parts, at, /[Xq]/);
     const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
-    // "正确的选A，错误的选B" is a heading, or goes on with one.
-    if (/[QTX]/.test(role) && (isHeading || !mark) && !text.includes('\n') && judgedBy(text).length) {
-      if (last?.role === 'H' && !isHeading) last.text += `。${text}`;
-      else done.push({ ...part, role: 'H' });
-      continue;
-    }
-    // "答案：" between "（2）…" and "（1）…" answers all of them.
-    const arePoints = next && isPoint(next.text) && !KEYED.test(next.text);
-    if (last?.role === 'Q' && isPoint(last.text) && arePoints && !told(text)) {
-      done.push({ ...part, role: 'A', text: '答案：' });
-      continue;
-    }
+    // "正确的选A，错误的选B"
+    if (/[QTX]/.test(role) && (isHeading || !mark) && !text.includes('\n') && judgedBy(text).length)
+      role = 'H';
     // What stands on a line behind "答案：" is the answer, and so are "（2）…" below "（1）…".
     const isOpen = last && (pointsIn(last.text).length || !told(last.text));
     const isRest = !isFirst || (isOpen && isPoint(text));
@@ -125,13 +110,7 @@ export function surely(found: Part[]) {
       last.text += (isFirst ? '\n' : '') + text;
       continue;
     }
-    // "本题解析" alone is about the next line.
-    if (last?.role === 'E' && role !== 'E' && !told(last.text) && !mark) {
-      last.text += `\n${text}`;
-      continue;
-    }
-    // "**" says nothing, and neither does what somebody chose, unless that is said to be right.
-    if (/[OA]/.test(role) && !SAYS.test(text)) continue;
+    // What somebody chose says nothing, unless that is said to be right.
     if (isBegun(part, 'chosen')) {
       if (!/回答正确/.test(text) || isJudgement(told(text))) continue;
       role = 'A';
@@ -139,9 +118,7 @@ export function surely(found: Part[]) {
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
-    // So is the first line that neither asks nor is counted.
-    const isTitle = isHeading || (!at && !mark && !/[?？]/.test(text));
-    if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isTitle) role = 'Q';
+    if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isHeading) role = 'Q';
     done.push({ ...part, role });
   }
   return done;

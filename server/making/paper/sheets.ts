@@ -65,13 +65,8 @@ export function sheetsOf(found: Part[]): Sheet[] {
     if (one) shared = nothing();
     [open, one] = [[], undefined];
   };
-  const goOn = (part: Part, at: number) => {
-    const { text, isFirst } = part;
-    const isBehind = one?.options.length && one.options !== shared.options;
-    // Only "他（A. 在 B. 再）家。" goes on behind its options, and what closed an answer there belongs to nothing.
-    const isWithin = /^\s*[)）]/.test(text) && /[(（][^)）]*$/.test(one?.stem ?? '');
-    if (isBehind && !isWithin) /[^\s()（）【】[\]]/.test(text) && read.o?.(part, at);
-    else if (one) one.stem += (isFirst ? '\n' : '') + text;
+  const goOn = ({ text, isFirst }: Part) => {
+    if (one) one.stem += (isFirst ? '\n' : '') + text;
   };
 
   const read: Record<string, (part: Part, at: number) => void> = {
@@ -118,10 +113,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isWithin = Number(mark?.number) < Number(shared.mark?.number);
       const isBeside = mark?.shape === shared.mark?.shape && !isWithin;
       if (mark && (mark.number > shared.until || isBeside)) shared = nothing();
-      // "2夜盲症是" above "3缺碘会"
-      const begun = Number(/^\d{1,3}(?=\p{Script=Han})/u.exec(words)?.[0]);
-      const isInTurn = wordsOf(following?.text ?? '').startsWith(`${begun + 1}`);
-      const number = mark?.number || (isInTurn && begun) || (sheet.asked.at(-1)?.number ?? 0) + 1;
+      const number = mark?.number || (sheet.asked.at(-1)?.number ?? 0) + 1;
       ask({ number, stem: mark?.text ?? words, before: mark?.before ?? '', answers: ahead });
       ahead = [];
     },
@@ -212,8 +204,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
       .map(({ label, text }) => ({ label, text: text?.replace(END, '') ?? '' }))
       // They may stand in two columns.
       .sort((one, other) => one.label.localeCompare(other.label));
-    // "A: …" below "Q: …", but not "A.C"
-    if (!one.options.length) one.answers = one.answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
     if (isShifted) one.answers = [];
   }
   return sheets;

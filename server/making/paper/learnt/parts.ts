@@ -26,12 +26,6 @@ function namesOption(text: string, option: string) {
   return !!letter && letter <= last && (!words || (!!stop.trim() && !/a/i.test(letter)));
 }
 
-/** "1.96×5=9.8" counts no question, and goes on with what is worked out. */
-const SUM = /^\s*\d+\.\d+\s*[×÷+*/=-]/;
-
-/** "### 材料分析题" */
-const OF_KIND = /^\s*#+\s*\p{Script=Han}{1,8}题\s*$/u;
-
 function partsOf(pieces: Piece[], found: string[]): Part[] {
   const parts: Part[] = [];
   const roles = withTold(pieces, found);
@@ -43,8 +37,6 @@ function partsOf(pieces: Piece[], found: string[]): Part[] {
     if (last?.role === 'O' && mayName && namesOption(signs, last.text)) role = 'A';
     // What stands behind an answer goes on with no option.
     else if (role === 'o' && last?.role === 'A') role = 'E';
-    else if (role === 'Q' && OF_KIND.test(text)) role = 'H';
-    else if (last && /[AE]/.test(last.role) && SUM.test(text)) role = last.role.toLowerCase();
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;
     else parts.push({ role, text: role === 'A' ? signs : text, isFirst, isApart });
   }

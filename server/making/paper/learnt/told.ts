@@ -42,6 +42,8 @@ function linesOf(pieces: Piece[], found: string[]) {
   });
 }
 
+/** No text has more lines. */
+const LONGEST = 200;
 /**
  * A paper tells something that asks nothing, and then asks about it: once, or in points that it counts. Nothing that stands
  * before the first question answers one.
@@ -51,29 +53,24 @@ export function withTold(pieces: Piece[], found: string[]) {
   const lines = linesOf(pieces, found);
   let done = 0;
   for (const [at, { from, isTold, isOver, mark, role, asks }] of lines.entries()) {
-    const isBelowHeading = lines[at - 1]?.role.startsWith('H');
-    const ahead = lines.slice(at + 1).find(({ role, leads }) => /^[QOHK]/.test(role) && !leads);
-    const mayTell =
-      /^[QT]/.test(role) ||
-      (ahead?.role.startsWith('Q') && (isTold || (isBelowHeading && /^[AE]/.test(role))));
-    if (isOver || !mayTell || from < done) continue;
+    if (isOver || from < done || !(isTold || /^[QT]/.test(role))) continue;
     let hasAsked = !isTold && !role.startsWith('T');
-    const length = lines.slice(at + 1).findIndex((line) => {
+    const ahead = lines.slice(at + 1, at + LONGEST);
+    const length = ahead.findIndex((line) => {
       const isNext = line.isCounted || line.isOver || (hasAsked && line.isTold);
       hasAsked ||= line.asks;
       return isNext;
     });
-    const own = lines.slice(at, length < 0 ? undefined : at + 1 + length);
-    const next = lines[at + own.length];
+    const next = ahead[length];
+    const own = lines.slice(at, at + 1 + (next ? length : ahead.length));
     const last = own.findLast((line) => line.asks);
-    const isText = isTold || isBelowHeading || role.startsWith('T') || mark;
     const isBelow = next?.isCounted && (depthOf(next.mark) > depthOf(mark) || next.mark?.number === 1);
     const take = (begin: string, to = own.at(-1)?.to ?? 0) => {
       roles.fill(begin.toLowerCase(), from, to);
       roles[from] = begin;
       done = to;
     };
-    if (isBelow && isText && (!last || next.mark?.shape.startsWith('('))) take('T');
+    if (isBelow && (!last || next.mark?.shape.startsWith('('))) take('T');
     // What begins as a question keeps its answers.
     else if (last ? !asks : isTold) take('Q', last && /^q/i.test(last.role) ? last.from + 1 : last?.to);
   }
