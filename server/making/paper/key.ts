@@ -89,7 +89,6 @@ const ALONE =
 
 const ORDINAL =
   /^(?:第\s*[一二三四五六七八九十]+|[（(]?\s*[一二三四五六七八九十]+(?=\s*(?:[、.．:：)）]|$)))/;
-const ONLY_HEADS = /^[(（]?[一二三四五六七八九十]+[)）、]*$/;
 /** The questions below the headings that say the same as this one of the key; those in which it stands come first. */
 function below(heading: string, scope: Asked[], all: Asked[]) {
   const sign = ORDINAL.exec(heading)?.[0];
@@ -144,7 +143,7 @@ export function keyOf({ asked, key }: Sheet) {
         .split(/[\s,，、;；|]+/) ?? [];
     const letters = each(signs, scope.length);
     for (const [at, letter] of letters.entries()) tell(scope[at] as Asked, letter);
-    if (letters.length || own.length || ONLY_HEADS.test(entry)) continue;
+    if (letters.length || own.length || !/[\p{L}\p{N}√×]/u.test(entry.replace(ORDINAL, ''))) continue;
     for (let rest = entry; rest; ) {
       const [mark = '', bracket, numeral = ''] = COUNT.exec(rest) ?? [];
       const number = numberIn(numeral);

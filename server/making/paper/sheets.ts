@@ -65,9 +65,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
     if (one) shared = nothing();
     [open, one] = [[], undefined];
   };
-  const goOn = ({ text, isFirst }: Part) => {
-    if (one) one.stem += (isFirst ? '\n' : '') + text;
-  };
 
   const read: Record<string, (part: Part, at: number) => void> = {
     H({ text }, at) {
@@ -81,8 +78,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
     T({ text }) {
       const words = wordsOf(text);
       leave();
-      const [, until] = SHARED_UNTIL.exec(words) ?? [];
-      if (until) shared.until = Number(until);
+      shared.until = Number(SHARED_UNTIL.exec(words)?.[1] ?? shared.until);
       const mark = markOf(words);
       shared.mark ??= mark;
       // "1. 某厂…", but "材料一：…"
@@ -165,7 +161,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
     R() {
       if (one) one.marked += one.options.at(-1)?.label ?? '';
     },
-    q: goOn,
+    q({ text, isFirst }) {
+      if (one) one.stem += (isFirst ? '\n' : '') + text;
+    },
     E(part) {
       // What was told in words goes on, and so does a question before that.
       const isNamed = isBegun(part, 'explanation') || one?.options.length;

@@ -1,5 +1,5 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
-import { ASKING } from '../../study/asks';
+import { ANSWERED, ASKING } from '../../study/asks';
 import { alike, HELD } from '../lines';
 import { FIGURE, type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
@@ -27,7 +27,7 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 }
 
 /** Of the two, notes are taken for a paper more easily. */
-const FAVOURED = { N: 12 };
+const FAVOURED = { N: 14 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
 const ANSWERS = /^\s*答案?\s*[:：]/gm;
 /** So many lines of notes may stand within a paper, and belong to it. */
@@ -46,8 +46,11 @@ function runsOf(text: string, seen: string) {
     const begin = at;
     while (at < pieces.length && (pieces[at]?.from ?? 0) < from) at++;
     const own = kinds.slice(begin, at);
-    const kind = own.length ? (2 * own.filter((one) => one === 'P').length > own.length ? 'P' : 'N') : '';
     const mark = markOf(line.trim());
+    // "Where is the bank? 银行在哪里？" needs no answer.
+    const isPaper =
+      2 * own.filter((one) => one === 'P').length > own.length && (mark || !ANSWERED.test(line));
+    const kind = own.length ? (isPaper ? 'P' : 'N') : '';
     let run = runs.at(-1);
     // "5. …" goes on where "4. …" stood, and "问：…" with another.
     const goesOn =

@@ -20,10 +20,9 @@ export const PAPERS = {
 const ANSWERED = /^\s*[(（【[]\s*([A-O])[A-O]*\s*[)）】\]]\s*$/;
 /** "b" below "d. …" counts no further option, and names one above, as do "c 注意和COUNT区分" and "（BC）" behind it. */
 function namesOption(text: string, option: string) {
-  const [, letter = '', words] = /^\s*([A-Oa-h])(?:\s+(\S)|\s*$)/.exec(text.replace(ANSWERED, '$1')) ?? [];
-  const [, last = '', stop = ''] =
-    /^\s*[(（]?([A-Oa-h])([\s.．、:：)）]|(?=\p{Script=Han}))/u.exec(option) ?? [];
-  return !!letter && letter <= last && (!words || (!!stop.trim() && !/a/i.test(letter)));
+  const [, letter = ''] = /^\s*([A-Oa-h])(?:\s|$)/.exec(text.replace(ANSWERED, '$1')) ?? [];
+  const [, last = ''] = /^\s*[(（]?([A-Oa-h])[\s.．、:：)）\p{Script=Han}]/u.exec(option) ?? [];
+  return !!letter && letter <= last;
 }
 
 function partsOf(pieces: Piece[], found: string[]): Part[] {

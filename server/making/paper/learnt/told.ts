@@ -11,7 +11,7 @@ const ASKS =
   /[?？]|_{2,}|[(（]\s*[)）]|^(?:问题?[:：]\s*)?(?:请|试|结合|根据|依据|运用|用|从|联系|针对|说[明说]|分析|评[价析]|谈谈|概括|指出|写出|列举|简[述要]|[论试]述|解释|判断|比较|计算|赏析|归纳|[举提给]出)/m;
 /** "问题：", "请回答第4～5题。" */
 export const LEADS =
-  /^(?:问题|.{0,6}(?:要求|讨论|思考))[】\]]?[:：]?$|(?:回答|完成)[^。？?]{0,12}(?:题|要求)?[。:：]?$/;
+  /^(?:问题|.{0,6}(?:要求|讨论|思考))[】\]]?[:：]?$|^【\p{Script=Han}{2,6}(?<!题)】$|(?:回答|完成)[^。？?]{0,12}(?:题|要求)?[。:：]?$/u;
 const QUOTED = /“[^”]*”?|「[^」]*」?/g;
 
 /** What is counted like the later ones stands below what is counted like the earlier ones. */
@@ -32,7 +32,6 @@ function linesOf(pieces: Piece[], found: string[]) {
       to,
       role,
       mark,
-      leads,
       isTold: TO_READ.test(words) || TO_READ.test(own),
       asks: !leads && ASKS.test(own.replace(QUOTED, '')),
       isCounted:
@@ -42,8 +41,6 @@ function linesOf(pieces: Piece[], found: string[]) {
   });
 }
 
-/** No text has more lines. */
-const LONGEST = 200;
 /**
  * A paper tells something that asks nothing, and then asks about it: once, or in points that it counts. Nothing that stands
  * before the first question answers one.
@@ -55,7 +52,8 @@ export function withTold(pieces: Piece[], found: string[]) {
   for (const [at, { from, isTold, isOver, mark, role, asks }] of lines.entries()) {
     if (isOver || from < done || !(isTold || /^[QT]/.test(role))) continue;
     let hasAsked = !isTold && !role.startsWith('T');
-    const ahead = lines.slice(at + 1, at + LONGEST);
+    // No text has more lines.
+    const ahead = lines.slice(at + 1, at + 200);
     const length = ahead.findIndex((line) => {
       const isNext = line.isCounted || line.isOver || (hasAsked && line.isTold);
       hasAsked ||= line.asks;
@@ -63,7 +61,7 @@ export function withTold(pieces: Piece[], found: string[]) {
     });
     const next = ahead[length];
     const own = lines.slice(at, at + 1 + (next ? length : ahead.length));
-    const last = own.findLast((line) => line.asks);
+    const last = own.findLast((line) => line.asks && (isTold || !/^[AE]/.test(line.role)));
     const isBelow = next?.isCounted && (depthOf(next.mark) > depthOf(mark) || next.mark?.number === 1);
     const take = (begin: string, to = own.at(-1)?.to ?? 0) => {
       roles.fill(begin.toLowerCase(), from, to);
