@@ -98,14 +98,12 @@ export function surely(found: Part[]) {
     let { role } = part;
     const last = done.at(-1);
     const next = nextOf(parts, at, /[Xq]/);
-    const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
+    const mayHead = isHeading || !markOf(wordsOf(text));
     // "正确的选A，错误的选B"
-    if (/[QTX]/.test(role) && (isHeading || !mark) && !text.includes('\n') && judgedBy(text).length)
-      role = 'H';
+    if (/[QTX]/.test(role) && mayHead && !text.includes('\n') && judgedBy(text).length) role = 'H';
     // What stands on a line behind "答案：" is the answer, and so are "（2）…" below "（1）…".
-    const isOpen = last && (pointsIn(last.text).length || !told(last.text));
-    const isRest = !isFirst || (isOpen && isPoint(text));
+    const isRest = !isFirst || (isPoint(text) && last && (pointsIn(last.text).length || !told(last.text)));
     if (last?.role === 'A' && isBegun(last, 'answer') && isRest && !isBegun(part, 'explanation')) {
       last.text += (isFirst ? '\n' : '') + text;
       continue;

@@ -30,6 +30,8 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 const FAVOURED = { N: 14 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
 const ANSWERS = /^\s*答案?\s*[:：]/gm;
+/** Without any of these, "1. 先画重力：方向竖直向下。" asks nothing, whatever else speaks of a “题”. */
+const SIGNS = /[?？(（_＿√✓✔☑答解选]|\[x\]|下列|[A-Da-d][.．、)）\s\p{Script=Han}]/u;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
@@ -69,7 +71,7 @@ function runsOf(text: string, seen: string) {
 const FIGURES = new RegExp(FIGURE, 'gu');
 /** A text as a paper and the notes beside it; either may be empty. */
 export function paperAndNotes(text: string) {
-  if (!ASKING.test(text)) return { paper: '', notes: text };
+  if (!ASKING.test(text) || !SIGNS.test(text)) return { paper: '', notes: text };
   const written = linesAlike(text);
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
   const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {

@@ -12,11 +12,10 @@ const ASKS =
 /** "问题：", "请回答第4～5题。" */
 export const LEADS =
   /^(?:问题|.{0,6}(?:要求|讨论|思考))[】\]]?[:：]?$|^【\p{Script=Han}{2,6}(?<!题)】$|(?:回答|完成)[^。？?]{0,12}(?:题|要求)?[。:：]?$/u;
-const QUOTED = /“[^”]*”?|「[^」]*」?/g;
 
 /** What is counted like the later ones stands below what is counted like the earlier ones. */
-const KINDS = ['一', '(一', '1', '(1', '①'];
-const depthOf = (mark?: Mark) => KINDS.indexOf((mark?.shape ?? '').replace(/[^(一1①]/g, ''));
+const depthOf = ({ shape }: Partial<Mark> = {}) =>
+  ['一', '(一', '1', '(1', '①'].indexOf(shape?.replace(/[^(一1①]/g, '') ?? '');
 
 function linesOf(pieces: Piece[], found: string[]) {
   const starts = [...pieces.keys()].filter((at) => pieces[at]?.isFirst);
@@ -33,7 +32,7 @@ function linesOf(pieces: Piece[], found: string[]) {
       role,
       mark,
       isTold: TO_READ.test(words) || TO_READ.test(own),
-      asks: !leads && ASKS.test(own.replace(QUOTED, '')),
+      asks: !leads && ASKS.test(own.replace(/“[^”]*”?|「[^」]*」?/g, '')),
       isCounted:
         /^[QT]/.test(role) && !!mark && (!!mark.number || /^\P{L}/u.test(mark.shape)) && !TO_READ.test(words),
       isOver: /^O|K/.test(role) || labelsIn(words).length > 0 || (role.startsWith('H') && !leads),
