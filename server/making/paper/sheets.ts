@@ -10,7 +10,7 @@ import { isBegun, nextOf, surely, told, unstressed, wordsOf } from './parts';
 const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:小?题|[)）】\]])/;
 /** What says only that there is a text, or options: "[6～8]" */
 const INTRODUCES =
-  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?(?:[\dA-Z]|\d+\D+\d+)[)）】\]]?$/gim;
+  /^Directions\b.*$|[(（]\s*\d+\s*分[)）]|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?(?:[\dA-Z]|\d+\D+\d+)[)）】\]]?$/gim;
 
 /** "makes them more __26__ .", "Short breaks  28  the brain" */
 export const NUMBERED_GAP =
@@ -83,12 +83,10 @@ export function sheetsOf(found: Part[]): Sheet[] {
       shared.mark ??= mark;
       // "1. 某厂…", but "材料一：…"
       const own = (/^\p{Script=Han}{2}/u.test(mark?.shape ?? '') ? words : (mark?.text ?? words))
-        .replace(/[(（]\s*\d+\s*分[)）]/g, '')
         .replace(INTRODUCES, '')
         .split('\n')
-        .filter((line) => !LEADS.test(line))
-        .join('\n');
-      shared.text = `${shared.text}\n${own.trim()}`.trim();
+        .filter((line) => line.trim() && !LEADS.test(line));
+      shared.text = [shared.text, ...own].join('\n').trim();
       // A longer text speaks of more than what stands beside it.
       shared.isPictured ||= words.length < LONGEST_TO_LOOK && asksToLook(words);
     },

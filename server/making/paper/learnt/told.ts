@@ -25,13 +25,15 @@ function linesOf(pieces: Piece[], found: string[]) {
     const words = wordsOf(pieces.slice(from, to).reduce((line, { text }) => line + text, ''));
     const mark = markOf(words);
     const own = withoutPoints(mark?.number ? mark.text : words);
-    const leads = LEADS.test(own);
+    const isTold = TO_READ.test(words) || TO_READ.test(own);
+    // "二、情景：半夜停电了。" is no heading either.
+    const leads = LEADS.test(own) || (isTold && role.startsWith('H') && own.endsWith('。'));
     return {
       from,
       to,
       role,
       mark,
-      isTold: TO_READ.test(words) || TO_READ.test(own),
+      isTold,
       asks: !leads && ASKS.test(own.replace(/“[^”]*”?|「[^」]*」?/g, '')),
       isCounted:
         /^[QT]/.test(role) && !!mark && (!!mark.number || /^\P{L}/u.test(mark.shape)) && !TO_READ.test(words),
