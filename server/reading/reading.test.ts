@@ -292,9 +292,9 @@ test(
 );
 
 test(
-  'the lines of ruled paper are no room to write in, and "℃" is one sign',
+  'the lines of ruled paper are no room to write in, "℃" is one sign, and "窒" isn’t taken for "室"',
   async () => {
-    const lines = ['灯具距货垛0.5m', '冷藏库温度：0~10℃'];
+    const lines = ['灯具距货垛0.5m', '冷藏库温度：0~10℃', '地下室用窒息法灭火'];
     const { pages } = await reader.read(files.keep('a.jpg', await photo(0.6, lines, true)));
     expect(pages[0]?.replace(/ /g, '').replace(/:/g, '：').split('\n')).toEqual(lines);
   },

@@ -78,6 +78,7 @@ const written = (text: string) =>
     .replace(/^(?:> ?)+(?=\d{1,3}[.．、)])/gm, '')
     .replace(/[🅰🅱]\uFE0F?/gu, (sign) => (sign.startsWith('🅰') ? 'A' : 'B'))
     .replaceAll('―', '—')
+    .replace(/^(问题?[:：])[^\S\n]*(?=[(（]1[)）])/gm, '$1\n')
     .replace(
       /^【?第\s*(\d+)\s*题的?(?:(?:正确)?答案】?[是为]?|选(?![A-H]+吗))\s*[:：]?\s*(?=\S)/gm,
       '$1. 答案：',

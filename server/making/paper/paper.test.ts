@@ -761,6 +761,44 @@ test.each([
   expect(second?.question).toMatch(/陪小明写作业。\n张老师做得对吗？$/);
 });
 
+test.each<[way: string, paper: string, questions: string[]]>([
+  [
+    'once',
+    '一、单选\n1. 人是\nA. 主体\nB. 工具\n三、材料分析题\n2. 材料1 古人说：“不积跬步，无以至千里。”\n材料2 荒山变成了绿洲。\n结合材料，用质量互变规律分析“坚持”的意义。\n参考答案：1.A\n2.量的积累引起质变。',
+    [
+      '人是',
+      '材料1 古人说：“不积跬步，无以至千里。”\n材料2 荒山变成了绿洲。\n结合材料，用质量互变规律分析“坚持”的意义。',
+    ],
+  ],
+  [
+    'in a paper of one question',
+    '政治练习\n三、材料题\n10. 材料一：小王天天背单词。\n材料二：小李天天练字。\n问题：分析上述材料。\n答案\n10. 要重视量的积累。',
+    ['材料一：小王天天背单词。\n材料二：小李天天练字。\n问题：分析上述材料。'],
+  ],
+  [
+    'in points, which the key counts as well',
+    '思政作业\n1. 材料1 某市推广垃圾分类。\n材料2 市民积极参与。\n（1）这体现了什么？\n（2）你会怎么做？\n2. 小王见义勇为。\n（1）这体现了什么？\n参考答案：\n1.（1）绿色发展。\n（2）做好分类。\n2.（1）友善。',
+    [
+      '材料1 某市推广垃圾分类。\n材料2 市民积极参与。\n这体现了什么？',
+      '材料1 某市推广垃圾分类。\n材料2 市民积极参与。\n你会怎么做？',
+      '小王见义勇为。\n这体现了什么？',
+    ],
+  ],
+  [
+    'below the answer to something else',
+    '【单选】存货属于\nA 资产 B 负债\n正确答案 A\n\n【不定项】乙公司收入200万元，成本120万元。\n1、毛利为多少万元\nA 80 B 120\n正确答案 A\n2、成本为多少万元\nA 80 B 120\n正确答案 B',
+    [
+      '存货属于',
+      '【不定项】乙公司收入200万元，成本120万元。\n毛利为多少万元',
+      '【不定项】乙公司收入200万元，成本120万元。\n成本为多少万元',
+    ],
+  ],
+])('what is told stands with what asks about it %s', (_, paper, asked) => {
+  const { questions, unanswered } = paperIn(paper);
+  expect(questions.map(({ question }) => question)).toEqual(asked);
+  expect(unanswered).toBe(0);
+});
+
 test.each<[has: string, last: string, asked: string[]]>([
   [
     'a text and no points',

@@ -43,12 +43,7 @@ const KEYED = new RegExp(
 function withKeys(parts: Part[]) {
   const countedAs = (wanted: string) =>
     parts.filter(({ role, text }) => role === wanted && markOf(wordsOf(text))?.number).length;
-  const asked = countedAs('Q');
-  // Hardly anything asks behind it.
-  const behind = parts.slice(parts.findIndex(({ role }) => role === 'K')).filter(({ role }) => role === 'Q');
-  const isAgain = 2 * countedAs('K') > Math.max(asked, 4) && 8 * behind.length < asked;
-  // "答案：1、上海 2、1935" below all questions
-  const isOnly = isAgain && parts.filter(({ role }) => role === 'A').length === 1;
+  const isAgain = 2 * countedAs('K') > Math.max(countedAs('Q'), 4);
   let isKey = false;
   let above = 'H';
   return parts.map((part, at) => {
@@ -56,8 +51,7 @@ function withKeys(parts: Part[]) {
     // "1. 答案：B" is for that question, and no other.
     const isCounted = part.role === 'A' && labelsIn(markOf(text.trim())?.text ?? '')[0]?.from === 0;
     const next = parts[at + 1];
-    const isTitle =
-      part.role === 'A' && !told(text) && next?.role === 'K' && (isOnly || KEYED.test(next.text));
+    const isTitle = part.role === 'A' && !told(text) && next?.role === 'K' && KEYED.test(next.text);
     const role = isCounted || isTitle ? 'K' : part.role;
     if (/[QTO]/.test(role)) isKey = false;
     if (role === 'K')
@@ -95,56 +89,26 @@ function withoutChance(parts: Part[]) {
 export const nextOf = (parts: Part[], at: number, without = /X/) =>
   parts.slice(at + 1).find(({ role }) => !without.test(role));
 
-/** "（1）…" asks about what stands above it, and so does "1. …" below "问题：". */
-const asksAbout = ({ text }: Part, lead?: Part) =>
-  isPoint(text) || (/问题[】\]]?[:：]?\s*$/.test(lead?.text ?? '') && markOf(wordsOf(text))?.number === 1);
-/** "问题：" is no heading there. */
-function isLeading(part: Part, next?: Part) {
-  const words = wordsOf(part.text).replace(/问题$/, '$&：');
-  const leads = part.role === 'H' && /问题|[:：]$/.test(words) && next && asksAbout(next, part);
-  return leads && !HEADING.test(words) && !labelsIn(words).length;
-}
-
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withKeys(found)).map((part, at, all) =>
-    isLeading(part, all[at + 1]) ? { ...part, role: 'X' } : part,
-  );
+  const parts = withoutChance(withKeys(found));
   const done: Part[] = [];
-  let isAbout = false;
   for (const [at, part] of parts.entries()) {
     const { text, isFirst } = part;
     let { role } = part;
     const last = done.at(-1);
     const next = nextOf(parts, at, /[Xq]/);
-    const mark = markOf(wordsOf(text));
     const isHeading = HEADING.test(unstressed(text));
-    // "正确的选A，错误的选B" is a heading, or goes on with one.
-    if (/[QTX]/.test(role) && (isHeading || !mark) && !text.includes('\n') && judgedBy(text).length) {
-      if (last?.role === 'H' && !isHeading) last.text += `。${text}`;
-      else done.push({ ...part, role: 'H' });
-      continue;
-    }
-    // "答案：" between "（2）…" and "（1）…" answers all of them.
-    const arePoints = next && isPoint(next.text) && !KEYED.test(next.text);
-    if (last?.role === 'Q' && isPoint(last.text) && arePoints && !told(text)) {
-      done.push({ ...part, role: 'A', text: '答案：' });
-      continue;
-    }
+    const mayHead = isHeading || !markOf(wordsOf(text));
+    // "正确的选A，错误的选B"
+    if (/[QTX]/.test(role) && mayHead && !text.includes('\n') && judgedBy(text).length) role = 'H';
     // What stands on a line behind "答案：" is the answer, and so are "（2）…" below "（1）…".
-    const isOpen = last && (pointsIn(last.text).length || !told(last.text));
-    const isRest = !isFirst || (isOpen && isPoint(text));
+    const isRest = !isFirst || (isPoint(text) && last && (pointsIn(last.text).length || !told(last.text)));
     if (last?.role === 'A' && isBegun(last, 'answer') && isRest && !isBegun(part, 'explanation')) {
       last.text += (isFirst ? '\n' : '') + text;
       continue;
     }
-    // "本题解析" alone is about the next line.
-    if (last?.role === 'E' && role !== 'E' && !told(last.text) && !mark) {
-      last.text += `\n${text}`;
-      continue;
-    }
-    // "**" says nothing, and neither does what somebody chose, unless that is said to be right.
-    if (/[OA]/.test(role) && !SAYS.test(text)) continue;
+    // What somebody chose says nothing, unless that is said to be right.
     if (isBegun(part, 'chosen')) {
       if (!/回答正确/.test(text) || isJudgement(told(text))) continue;
       role = 'A';
@@ -152,16 +116,8 @@ export function surely(found: Part[]) {
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
-    // So is the first line that neither asks nor is counted.
-    const isTitle = isHeading || (!at && !mark && !/[?？]/.test(text));
-    if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isTitle) role = 'Q';
-    // What is counted as questions are is one, unless others ask about it: "（一）某厂有三台机器。" above "2. …"
-    if (role === 'T' && mark?.shape === '1.') role = 'Q';
-    const isCase = mark?.shape === '(一)' && next?.role === 'Q' && markOf(wordsOf(next.text))?.shape === '1.';
-    const lead = parts[at + 1] === next ? part : parts[at + 1];
-    const hasPoints = next?.role === 'Q' && asksAbout(next, lead) && !isPoint(text);
-    if (/[QT]/.test(role)) isAbout = isCase || hasPoints;
-    done.push({ ...part, role: isAbout ? 'T' : role });
+    if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isHeading) role = 'Q';
+    done.push({ ...part, role });
   }
   return done;
 }

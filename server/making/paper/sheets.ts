@@ -2,6 +2,7 @@ import { judgedBy } from './answers';
 import type { Asked, Sheet } from './asked';
 import { asksToLook, figureSigns, giveFigures, withoutFigures } from './figures';
 import type { Part } from './learnt/parts';
+import { LEADS } from './learnt/told';
 import { eachOf, HEADING, LETTERS, letterOf, type Mark, markOf, pointsIn, SIGN, titlesBelow } from './marks';
 import { isBegun, nextOf, surely, told, unstressed, wordsOf } from './parts';
 
@@ -9,7 +10,7 @@ import { isBegun, nextOf, surely, told, unstressed, wordsOf } from './parts';
 const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:小?题|[)）】\]])/;
 /** What says only that there is a text, or options: "[6～8]" */
 const INTRODUCES =
-  /^Directions\b.*$|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?(?:[\dA-Z]|\d+\D+\d+)[)）】\]]?$/gim;
+  /^Directions\b.*$|[(（]\s*\d+\s*分[)）]|[(（][^()（）]*共用[^()（）]*[)）]|[^。！？!?\n]{0,200}(?:(?:共|回答|完成).{0,12}题|选出)[^。\n]*(?:。|$)|^(?:Passage\s*)?[(（【[]?(?:[\dA-Z]|\d+\D+\d+)[)）】\]]?$/gim;
 
 /** "makes them more __26__ .", "Short breaks  28  the brain" */
 export const NUMBERED_GAP =
@@ -64,14 +65,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
     if (one) shared = nothing();
     [open, one] = [[], undefined];
   };
-  const goOn = (part: Part, at: number) => {
-    const { text, isFirst } = part;
-    const isBehind = one?.options.length && one.options !== shared.options;
-    // Only "他（A. 在 B. 再）家。" goes on behind its options, and what closed an answer there belongs to nothing.
-    const isWithin = /^\s*[)）]/.test(text) && /[(（][^)）]*$/.test(one?.stem ?? '');
-    if (isBehind && !isWithin) /[^\s()（）【】[\]]/.test(text) && read.o?.(part, at);
-    else if (one) one.stem += (isFirst ? '\n' : '') + text;
-  };
 
   const read: Record<string, (part: Part, at: number) => void> = {
     H({ text }, at) {
@@ -85,11 +78,15 @@ export function sheetsOf(found: Part[]): Sheet[] {
     T({ text }) {
       const words = wordsOf(text);
       leave();
-      const [, until] = SHARED_UNTIL.exec(words) ?? [];
-      if (until) shared.until = Number(until);
-      shared.mark ??= markOf(words);
-      const own = words.replace(INTRODUCES, '').trim();
-      shared.text = `${shared.text}\n${own}`.trim();
+      shared.until = Number(SHARED_UNTIL.exec(words)?.[1] ?? shared.until);
+      const mark = markOf(words);
+      shared.mark ??= mark;
+      // "1. 某厂…", but "材料一：…"
+      const own = (/^\p{Script=Han}{2}/u.test(mark?.shape ?? '') ? words : (mark?.text ?? words))
+        .replace(INTRODUCES, '')
+        .split('\n')
+        .filter((line) => line.trim() && !LEADS.test(line));
+      shared.text = [shared.text, ...own].join('\n').trim();
       // A longer text speaks of more than what stands beside it.
       shared.isPictured ||= words.length < LONGEST_TO_LOOK && asksToLook(words);
     },
@@ -102,9 +99,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isTold = one && !one.options.length && (one.answers.length || one.explanations.length);
       if (isPoint && isTold && !ASKS.test(words) && nextOf(parts, at)?.role !== 'O')
         return read.E?.(part, at);
-      // "问：…" below what is counted and doesn't ask goes on with it.
-      const isMore = !mark?.number && isCounted && open.at(-1) === one;
-      if (isMore && one && !one.options.length && !ASKS.test(one.stem)) return goOn(part, at);
       // A key answers the question that has this number, and nothing that stands above it.
       const last = sheet.asked.at(-1);
       if (last && !isCounted && last.number === mark?.number) last.number = 0;
@@ -113,10 +107,7 @@ export function sheetsOf(found: Part[]): Sheet[] {
       const isWithin = Number(mark?.number) < Number(shared.mark?.number);
       const isBeside = mark?.shape === shared.mark?.shape && !isWithin;
       if (mark && (mark.number > shared.until || isBeside)) shared = nothing();
-      // "2夜盲症是" above "3缺碘会"
-      const begun = Number(/^\d{1,3}(?=\p{Script=Han})/u.exec(words)?.[0]);
-      const isInTurn = wordsOf(following?.text ?? '').startsWith(`${begun + 1}`);
-      const number = mark?.number || (isInTurn && begun) || (sheet.asked.at(-1)?.number ?? 0) + 1;
+      const number = mark?.number || (sheet.asked.at(-1)?.number ?? 0) + 1;
       ask({ number, stem: mark?.text ?? words, before: mark?.before ?? '', answers: ahead });
       ahead = [];
     },
@@ -168,7 +159,9 @@ export function sheetsOf(found: Part[]): Sheet[] {
     R() {
       if (one) one.marked += one.options.at(-1)?.label ?? '';
     },
-    q: goOn,
+    q({ text, isFirst }) {
+      if (one) one.stem += (isFirst ? '\n' : '') + text;
+    },
     E(part) {
       // What was told in words goes on, and so does a question before that.
       const isNamed = isBegun(part, 'explanation') || one?.options.length;
@@ -207,8 +200,6 @@ export function sheetsOf(found: Part[]): Sheet[] {
       .map(({ label, text }) => ({ label, text: text?.replace(END, '') ?? '' }))
       // They may stand in two columns.
       .sort((one, other) => one.label.localeCompare(other.label));
-    // "A: …" below "Q: …", but not "A.C"
-    if (!one.options.length) one.answers = one.answers.map((own) => own.replace(/^A\s*[:：.．]\s*/, ''));
     if (isShifted) one.answers = [];
   }
   return sheets;

@@ -1,5 +1,5 @@
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
-import { ASKING } from '../../study/asks';
+import { ANSWERED, ASKING } from '../../study/asks';
 import { alike, HELD } from '../lines';
 import { FIGURE, type Mark, markOf } from '../marks';
 import { looksOf } from './looks';
@@ -27,9 +27,11 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 }
 
 /** Of the two, notes are taken for a paper more easily. */
-const FAVOURED = { N: 12 };
+const FAVOURED = { N: 14 };
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
 const ANSWERS = /^\s*答案?\s*[:：]/gm;
+/** Without any of these, "1. 先画重力：方向竖直向下。" asks nothing, whatever else speaks of a “题”. */
+const SIGNS = /[?？(（_＿√✓✔☑答解选]|\[x\]|下列|[A-Da-d][.．、)）\s\p{Script=Han}]/u;
 /** So many lines of notes may stand within a paper, and belong to it. */
 const FEW = 3;
 
@@ -46,8 +48,11 @@ function runsOf(text: string, seen: string) {
     const begin = at;
     while (at < pieces.length && (pieces[at]?.from ?? 0) < from) at++;
     const own = kinds.slice(begin, at);
-    const kind = own.length ? (2 * own.filter((one) => one === 'P').length > own.length ? 'P' : 'N') : '';
     const mark = markOf(line.trim());
+    // "Where is the bank? 银行在哪里？" needs no answer.
+    const isPaper =
+      2 * own.filter((one) => one === 'P').length > own.length && (mark || !ANSWERED.test(line));
+    const kind = own.length ? (isPaper ? 'P' : 'N') : '';
     let run = runs.at(-1);
     // "5. …" goes on where "4. …" stood, and "问：…" with another.
     const goesOn =
@@ -66,7 +71,7 @@ function runsOf(text: string, seen: string) {
 const FIGURES = new RegExp(FIGURE, 'gu');
 /** A text as a paper and the notes beside it; either may be empty. */
 export function paperAndNotes(text: string) {
-  if (!ASKING.test(text)) return { paper: '', notes: text };
+  if (!ASKING.test(text) || !SIGNS.test(text)) return { paper: '', notes: text };
   const written = linesAlike(text);
   const seen = written.split('\n').length === text.split('\n').length ? written : text;
   const runs = runsOf(text, seen.replace(FIGURES, '  ')).map(({ lines, kinds }) => {

@@ -43,4 +43,4 @@ function kindSamples() {
   return [...alone.map((one) => [one]), ...beside].map(kindSampleOf);
 }
 
-writeLikely(kindSamples(), KINDS);
+writeLikely(kindSamples(), KINDS, 4);

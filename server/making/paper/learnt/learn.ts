@@ -39,4 +39,4 @@ function sampleOf(sample: string) {
 export const papers = () => markedIn(join(import.meta.dirname, 'samples'));
 export const samples = () => papers().map(sampleOf);
 
-if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS, 5);
+if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS, 6);
