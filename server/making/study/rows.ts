@@ -195,7 +195,7 @@ function apart(line: string) {
 const withBooked = (text: string) =>
   withEntries(text, (what, entry) => [what, entry].filter(Boolean).join(isHead(what) ? '\n' : '：'));
 
-const AN_ASPECT = String.raw`(?:${ASPECT.source.slice(1, -1)})[：:].*`;
+const AN_ASPECT = `(?:${ASPECT.source.slice(1, -1)})[：:].*`;
 /** "内部招聘 优点：…" over "缺点：…", which is told of the same */
 const OVER_ASPECTS = new RegExp(`^([^\\s，。：:]{2,12})[^\\S\\n](${AN_ASPECT}(?:\\n${AN_ASPECT})+)`, 'gmu');
 /** Writes each row of the tables in a text as lines of their own, and before that what its lines leave out. */
