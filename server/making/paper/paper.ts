@@ -155,7 +155,8 @@ function printedBelow(own: Asked[], key: Map<Asked, string>, corrected: Set<numb
   const odd = all.filter(
     ({ asked, one }) => SIGN.test(key.get(asked) ?? '') && one?.answer === '' && !asked.answers.length,
   );
-  const isOdd = MOST_ODD * odd.length > all.length;
+  // "C" may be what a gap holds, where nothing is to be chosen from.
+  const isOdd = options.length > 0 && MOST_ODD * odd.length > all.length;
   return all.flatMap(({ asked, one }) => {
     const isUnsure = corrected.has(asked.number) || (isOdd && key.has(asked));
     return one && isUnsure ? { ...one, answer: '' } : (one ?? []);

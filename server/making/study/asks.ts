@@ -5,7 +5,7 @@ export const ASKS =
 export const ASKED = /^(?:问|Q)\d*\s*[：:.]\s*/i;
 /** "最硬的矿物是什么？（金刚石）", "Where is the bank? 银行在哪里？" */
 export const ANSWERED =
-  /^\P{Script=Han}+\?\s*\p{Script=Han}.*|^[^：。；?？]*(?:什么|啥|怎么?|哪|几|多少|谁|[为如]何)[^：。；?？]*[?？][^?？]*\p{L}[^?？]*$/u;
+  /^\P{Script=Han}+\?\s*\p{Script=Han}.*|^[^：。；?？]*(?:什么|啥|怎么?|哪|几|多少|谁|[为如]何)[^：。；?？]*[?？][^?？]*[\p{L}\p{N}][^?？]*$/u;
 /** "答：先快后慢" */
 export const ANSWER = /^(?:答案?|A|正解|正确答案)\d*\s*[：:.]\s*/;
 
