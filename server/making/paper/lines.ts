@@ -73,6 +73,8 @@ const written = (text: string) =>
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
+    // "（×）改正：最长"
+    .replace(/([(（]\s*[×错]\s*[)）])[^\S\n]*(?=正确[:：]|改[正为成]|应该?[为是])/g, '$1解析：')
     // "> 1. 乙醇" above "> [!success]- 点开" and the answer
     .replace(/^[> \t]*\[!(?:success|check|done|answer)\].*\n[> \t]*/gim, '答案：')
     .replace(/^(?:> ?)+(?=\d{1,3}[.．、)])/gm, '')

@@ -12,6 +12,8 @@ const OF_PAPER = /^[^\S\n]{0,20}A(?:[.．、]|\s)|[（(]\s{0,20}[）)]|_{3,}/gm;
 const LEAST_OF_PAPER = 2;
 /** What is longer isn't looked through for questions that nothing marks. */
 const LONGEST = 20_000;
+/** "B属于二级预防，C、D属于三级预防" */
+const OPTIONS_NAMED = /(?<=^|[，。；、\s])([A-H])(?=(?:、[A-H])*不?属于)/g;
 /** What answers the questions of a paper. What these say themselves isn't told: half of its statements are false. */
 export function answeredIn(text: string): (Asked & { chapter: string })[] {
   const isMarked = (text.match(OF_PAPER)?.length ?? 0) >= LEAST_OF_PAPER;
@@ -27,7 +29,10 @@ export function answeredIn(text: string): (Asked & { chapter: string })[] {
         rightOptions({ options, answer })
           .map(({ text }) => text)
           .join('、') || answer,
-      why: explanation,
+      why: explanation.replace(
+        OPTIONS_NAMED,
+        (letter) => options.find(({ label }) => label === letter)?.text || letter,
+      ),
     }),
   );
 }
@@ -86,8 +91,8 @@ function linesOf(one: Asked) {
     : [`- ${told}`];
 }
 /** A paper as notes on what it teaches: under their headings its questions, each with what answers it. */
-export function taughtBy(pages: string[]): string | undefined {
-  const questions = answeredIn(pages.join('\n'));
+export function taughtBy(pages: string[], isFit = (_: Asked) => true): string | undefined {
+  const questions = answeredIn(pages.join('\n')).filter(isFit);
   // A text on which several questions are asked is theirs to be read, and no answer.
   const times = countsOf(questions.flatMap(({ question }) => question.split('\n')));
   const told = questions.flatMap((one) => {
@@ -107,3 +112,7 @@ export function taughtBy(pages: string[]): string | undefined {
     ]),
   ].join('\n');
 }
+
+/** A text, or of a paper only what is true: half of its statements aren't. */
+export const truthsIn = (pages: string[]) =>
+  [taughtBy(pages, ({ answer }) => judgementOf(answer) !== '错误') ?? pages].flat();

@@ -3,6 +3,7 @@ import { refuse } from '../../refusal';
 import { toldOf } from '../answers/answers';
 import { type Answer, type Known, tellerOf, untold } from '../answers/known';
 import { topicIn } from '../answers/topic';
+import { truthsIn } from '../paper/taught';
 import { cut, isLead, rankedIn, sentencesIn, toldBy, withNumber } from '../points';
 import { nameOf } from '../study/headings';
 import { allOf, headingsOver, type Line } from '../study/lines';
@@ -33,7 +34,8 @@ const UNTOLD = '你的资料里还没有讲到';
 const COMPARED = /^(.{2,}?)[和与跟、](.{2,}?)的?(?:区别|异同|比较|对比|不同|联系)$/;
 
 /** All that the learner's own texts say of a prompt, or as much of it as there is room for. */
-export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () => true): Picture {
+export function pictureOf(wish: string, texts: Known[], hasRoom: HasRoom = () => true): Picture {
+  const known = texts.map((one) => ({ ...one, text: truthsIn([one.text]).join('\n') }));
   const prompt = nameOf(topicIn(wish) || wish);
   const [, ...compared] = COMPARED.exec(prompt) ?? [];
   const parts = prompt.split(/[，。、；：？！,;:?!\n]+/).flatMap((part) => part.trim() || []);
@@ -44,7 +46,8 @@ export function pictureOf(wish: string, known: Known[], hasRoom: HasRoom = () =>
       : parts;
   let picture =
     (asked.length ? ofParts(title, asked, known) : undefined) ??
-    (compared.length ? undefined : (ofSections(prompt, known, hasRoom) ?? ofSentences(title, known)));
+    (compared.length ? undefined : (ofSections(prompt, known, hasRoom) ?? ofSentences(title, known))) ??
+    ofParts(prompt, prompt.split(/(?<=..)[和与跟及](?=..)/), known);
   if (!picture) return refuse(404, untold(clip(title, 20, '…')));
   while (picture.cards.length > 1 && !hasRoom(picture))
     picture = { ...picture, cards: picture.cards.slice(0, 0.9 * picture.cards.length), isBrief: true };
