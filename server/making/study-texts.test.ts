@@ -106,6 +106,12 @@ test('an entry in the books stays whole, below a heading or beside what is booke
   ]);
 });
 
+test('what stands behind a name is told with it, and a rule between lines tells nothing', () => {
+  const lines = ['麻黄：辛、微苦，温。归肺、膀胱经。', '薄荷：辛，凉。归肺、肝经。宜后下。'];
+  const text = `解表药\n——————————\n${lines.join('\n* * *\n')}`;
+  expect(makeOutline('中药', [text], 1).match(/^- .*/gm)).toEqual(lines.map((line) => `- ${line}`));
+});
+
 test('a paper is shown as what answers its questions', () => {
   expect(makeOutline('', [PAPER], 1).split('\n')).toEqual([
     '# 九年级化学期末卷',
