@@ -5,7 +5,7 @@ const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=H
 
 /** "30公里/小时" is as much as "30km/h". */
 const MEASURES: Record<string, string> = Object.fromEntries(
-  '公里=km 千米=km 厘米=cm 毫米=mm 米=m 小时=h 分钟=min 秒=s 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l'
+  '公里=km 千米=km 厘米=cm 毫米=mm 米=m 小时=h 分钟=min 秒=s 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l 字节=b'
     .split(' ')
     .map((pair) => pair.split('=')),
 );
@@ -40,6 +40,7 @@ function compared(text: string) {
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
     .replace(MEASURED, (unit) => MEASURES[unit] ?? unit)
+    .replace(/(?<=\b(?:ctrl|alt|shift|win))[\s+-]+(?=\w)/g, '+')
     .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
     // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
     .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
@@ -66,7 +67,7 @@ const JOINED = /^\s*[和与及、]\s*$/;
 /** What stands beside each other, in whatever order. */
 const listed = (text: string) =>
   text
-    .split(/[、，,；;\s]+/)
+    .split(/[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=Han}{2})/u)
     .map(compared)
     .filter(Boolean)
     .sort();
