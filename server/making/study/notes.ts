@@ -209,8 +209,10 @@ function wholeOf(name: string) {
   const whole = words.slice(0, last + 1).map(({ word }) => word);
   return whole.join('') || name;
 }
-/** "冷锋过境时" after "冷锋过境前", where only "过境时" is written */
+const MOST = /最[^的]{1,3}的/;
+/** "冷锋过境时" after "冷锋过境前", where only "过境时" is written, and so "最低的" after "盐度最高的海区" */
 function wholeName(last: string, name: string) {
+  if (MOST.test(last) && MOST.exec(name)?.[0] === name) return last.replace(MOST, name);
   const from = last.length - name.length;
   return from > 0 && name.length > 2 && !last.endsWith(name) && last.slice(from, -1) === name.slice(0, -1)
     ? last.slice(0, from) + name
