@@ -148,10 +148,18 @@ const MARKS_WORDS = new RegExp(
 );
 /** "——————", "* * *" */
 const RULE = /^[^\S\n]*(?:[-=*_—–─━═~～…·.+#][^\S\n]?){3,}$/gm;
+/** "图书区(绘本 大书 点读笔)" */
+const IN_BRACKETS = /[（(][^（）()\n]*[）)]/g;
+const LISTED_IN = /(?<=\p{Script=Han}{2}) (?=\p{Script=Han}{2})/gu;
+/** Behind Chinese words these stand for "：", "，" and "；": "埃里克森 : …" */
+const NARROW = /(?<=[\p{Script=Han}）)”"])[^\S\n]?([:,;])(?!\/\/)/gu;
+const WIDE: Record<string, string> = { ':': '：', ',': '，', ';': '；' };
 /** Without what only marks its words. No line goes. */
 const plain = (text: string) =>
   withoutSheet(text)
     .replace(RULE, '')
+    .replace(NARROW, (_, sign) => WIDE[sign] ?? sign)
+    .replace(IN_BRACKETS, (words) => words.replace(LISTED_IN, '、'))
     .replace(NUMBER_OF_PAGE, '')
     .replace(BRANCH, (_, before) => `${' '.repeat(before.length)}- `)
     .replace(BOLD, `${'#'.repeat(LEVELS)} $1$2`)

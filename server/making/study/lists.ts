@@ -60,6 +60,8 @@ export function listBelow(head: Line, below: Line[], read: Read) {
   const names = [...new Set(points.map(({ name }) => name))];
   const [named, more] = readIn(head, read);
   if (!named || points.length < 2 || points.length < written.length) return;
+  // "气质类型：胆汁质、多血质" names them itself.
+  if (names.filter((name) => head.text.includes(name)).length > 1) return;
   if (!more && areNamed(head, points)) {
     if (head.isTitle && OF_NOTES.test(head.text)) return;
     return { front: named.text, back: points.map(({ whole }) => whole).join('\n'), line: head, points };

@@ -201,7 +201,7 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
 }
 
 /** "它包括…" goes on about what was told before. */
-const POINTS_BACK = /^(?:其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
+const POINTS_BACK = /^(?:其中|其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
 /** "法国" of "法国西部", "高速" of "高速最高": what a name is a part or an aspect of */
 function wholeOf(name: string) {
   const words = wordsOf(name);
