@@ -102,8 +102,8 @@ function Form({ entry, courses, editing: { form: fields, changed, put: change, l
   const { course_id = courses[0]?.id ?? null, estimated_duration = USUAL_MINUTES } = fields;
   const put = (name: keyof Entered) => (value: string) => change({ [name]: value });
   const putTime = (name: 'start_time' | 'end_time' | 'estimated_duration') => (value: string) => {
-    // A Chinese keyboard writes "23：30".
-    const typed = { [name]: value.replace('：', ':') };
+    // A Chinese keyboard writes "23：30", and people "6:50".
+    const typed = { [name]: value.replace('：', ':').replace(/^\d:\d\d$/, '0$&') };
     change({ ...typed, ...alsoChanged(fields, typed) });
   };
   const finish = () => {

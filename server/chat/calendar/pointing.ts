@@ -152,6 +152,8 @@ export function pointedAt(spoken: Spoken, around: Around, said: string) {
     // Of two that are called the same, either may be meant.
     const areAlike = new Set(found.map(({ title }) => title)).size === 1;
     if (names.length && named.length && areAlike) return [];
+    // Subjects that take turns have one hour, and move together.
+    if (isOfOffer && new Set(recently.map(({ timeStart }) => timeStart)).size === 1) return recently;
     const lately = recently.filter(({ title }) => around.lately?.some((name) => isAlike(title, name)));
     return lately.length ? lately : recently;
   }

@@ -121,8 +121,10 @@ const offeredWith = ({ reply_id }: ChatCard, { offers }: Around, message: string
     (one) => one.status === 'pending' && (one.reply_id === reply_id || /都|[两俩]个/.test(message)),
   );
 
+/** "换成晚上九点，把英语也排进去" is for all that a plan holds. */
+export const OF_WHOLE = /[换改]/;
 /** What a turn means for what was offered or stands in the calendar, where it speaks of that. */
-function meantOf(around: Around, message: string): Meant | undefined {
+function meantOf(around: Around, message: string, before: string[]): Meant | undefined {
   const { last, all } = around;
   const isOffered = last?.status === 'pending';
   const isPlan = !!last?.card_data.isPlan;
@@ -195,6 +197,9 @@ function meantOf(around: Around, message: string): Meant | undefined {
     case 'adds':
       // What is like nothing that was spoken of isn't added to it.
       if (!last && !names.length) return;
+      // What a plan is to hold as well shares its time, unless it has its own: "晚上八点学马原半小时".
+      if (isPlan && isOffered && namesNew && (!parts.some(({ time }) => time) || OF_WHOLE.test(message)))
+        return { does: 'plan', said: [...before.filter(isOfPlan), message] };
       if (GOES_THERE.test(message)) return change;
       // "周末也不想学" adds nothing.
       if (takesAway(message))
@@ -354,7 +359,7 @@ function meaningOf(said: Turn): Meant | undefined {
   const isBare = !told.parts.length && !namesOf(around, message).length && !CALLS_OFF.test(message);
   const isWritten = around.last?.status === 'confirmed';
   if (around.wasAsked && isWritten && isBare && told.wish === 'declines') return { does: 'keep' };
-  const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''));
+  const of = meantOf(around, (isWhich ? message + (before.at(-1) ?? '') : message).replace(SAYS, ''), before);
   if (of) return of;
 
   const begun = begunIn(turn);
