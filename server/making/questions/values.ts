@@ -30,7 +30,7 @@ export function mayBothHold(one: string, other: string) {
 const NUMBER = /\d+(?:\.\d+)?/g;
 /** "3" in "不少于3个", "110-160" in "110-160次/分" and "28周不满37" in "满28周不满37周", but no part of a formula. */
 export const AMOUNT =
-  /(?<![A-Za-z\d.²√/+×^(=:]|(?:^|\D)[—–-])\d+(?:\.\d+)?(?:(?:\s?[-~～—–到至、]\s?\d+(?:\.\d+)?)+|(\p{Script=Han})\D{0,5}\d+(?=\s?\1))?(?!\.?\d|\s?[-+*/^)=²³°×:,·]|[a-z]+[+^(=²³\d])/iu;
+  /(?<![A-Za-z\d.²√/+×^(=:]|(?:^|\D)[—–-])\d+(?:\.\d+)?(?:(?:\s?[-~～—–到至、]\s?\d+(?:\.\d+)?)+|(\p{Script=Han})[^\d\s]{0,5}\d+(?=\s?\1))?(?!\.?\d|\s?[-+*/^)=²³°×:,·]|[a-z]+[+^(=²³\d])/iu;
 /** Longer values say more than their number. */
 export const LONGEST_AMOUNT = 14;
 /** No more than so many of these there are: "10月", "19世纪". */
