@@ -152,7 +152,7 @@ const RULE = /^[^\S\n]*(?:[-=*_—–─━═~～…·.+#][^\S\n]?){3,}$/gm;
 const IN_BRACKETS = /[（(][^（）()\n]*[）)]/g;
 const LISTED_IN = /(?<=\p{Script=Han}{2}) (?=\p{Script=Han}{2})/gu;
 /** Behind Chinese words these stand for "：", "，" and "；": "埃里克森 : …" */
-const NARROW = /(?<=[\p{Script=Han}）)”"])[^\S\n]?([:,;])(?!\/\/)/gu;
+const NARROW = /(?<=[\p{Script=Han}）)”"])[^\S\n]?([:,;])(?!\/\/)[^\S\n]?/gu;
 const WIDE: Record<string, string> = { ':': '：', ',': '，', ';': '；' };
 /** Without what only marks its words. No line goes. */
 const plain = (text: string) =>
