@@ -177,7 +177,10 @@ export function changing({ tasksOf }: Planner): Skill {
     const own = thingsIn(told);
     const isKnown = ({ title }: Entry) => own.some((one) => one.title && isAlike(title, one.title));
     const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay)) && !all.some(isKnown);
-    const more = own.length && isOwn ? entriesOf(own) : addedBy({ all, last, ...around }, told);
+    // "大后天也是同样的时间去拿药"
+    const isLikeLast = told.parts.some(({ time }) => time?.isSame);
+    const more =
+      own.length && isOwn && !isLikeLast ? entriesOf(own) : addedBy({ all, last, ...around }, told);
     const [first] = more;
     if (!first) return [{ say: whichOf(all) }];
     const card = last?.status === 'pending' ? last : undefined;
