@@ -1,5 +1,5 @@
 import { grouped } from '@/lib/grouped';
-import { daysBetween, today } from '../../schedules/schedules';
+import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
 import { A_SHIFT, besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
@@ -237,6 +237,17 @@ export function addedBy(around: Around, { said, untimed, parts, names }: Told): 
   const found = pointedAt(spoken, near, said);
   const all = names.length > 1 && !title ? found : seriesIn(found).at(-1);
   if (!all?.length) return [];
+  // "考前一周每天晚上八点看错题"
+  const ahead = next.find(({ shift = 0 }) => shift <= -A_DAY);
+  const often = next.find(({ every }) => every);
+  const [one] = all;
+  if (one && ahead?.shift && often?.every) {
+    const when = { days: [], clocks: [], every: often.every, until: dayAfter(one.date, -1) };
+    const hours = next.flatMap((time) => (time === ahead ? [] : { ...time, every: undefined }));
+    return daysOf(when, dayAfter(one.date, ahead.shift / A_DAY)).flatMap((date) =>
+      movedTo([{ ...one, date, title: title ?? one.title }], hours, said),
+    );
+  }
   // "家长会和体检都提前一天提醒我"
   if (next.some(({ shift = 0 }) => shift < 0))
     return all.flatMap((one) =>

@@ -7,7 +7,7 @@ import { knownIn, namesIn } from '../subject';
 import { ASKS, asksFor, LEADS_ON, type Turn } from '../turn';
 import { tellsWork } from './busy';
 import { callsOff } from './doubts';
-import { entriesOf, isOver } from './occasions';
+import { entriesOf, isExam, isOver } from './occasions';
 import { type Around, IS_WORK, OF_ALL, OF_STUDY, takesAway } from './pointing';
 import { allOn } from './sessions';
 import { type Done, entriesIn, isNamed, planIn, type Standing, TO_REMOVE } from './standing';
@@ -139,8 +139,10 @@ function meantOf(around: Around, message: string, before: string[]): Meant | und
   if (isPlan && /tells|remind/.test(wish) && !ASKS_TO_REMIND.test(message) && tellsWork(shifts))
     return { does: 'change', told: { ...shifts, wish: 'changes' }, around };
   const namesNew = parts.some(({ is }) => is === 'thing');
-  if (!isOffered && (names.length || (last && !namesNew)) && isBefore(told))
-    return { does: 'add', told, around };
+  // "考前一周每天晚上看错题" speaks of the exam that was just written, whatever else is called so.
+  const isOfExam = !!last && /考前/.test(message) && entriesIn(last).some(isExam);
+  if (!isOffered && (names.length || isOfExam || (last && !namesNew)) && isBefore(told))
+    return { does: 'add', told: isOfExam ? read(message, after) : told, around };
   const isNever = parts.some(({ is }) => is === 'never');
   if (isPlan && isOffered && !namesNew && tellsAll(told))
     return { does: 'plan', said: [message], isAnew: true };

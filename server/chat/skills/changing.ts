@@ -177,8 +177,11 @@ export function changing({ tasksOf }: Planner): Skill {
     const own = thingsIn(told);
     const isKnown = ({ title }: Entry) => own.some((one) => one.title && isAlike(title, one.title));
     const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay)) && !all.some(isKnown);
-    // "大后天也是同样的时间去拿药"
-    const isLikeLast = told.parts.some(({ time }) => time?.isSame);
+    // "大后天也是同样的时间去拿药", "考前一周每天晚上看错题"
+    const times = told.parts.flatMap(({ time }) => time ?? []);
+    const isLikeLast = times.some(
+      ({ isSame, shift = 0 }) => isSame || (shift < 0 && !times.some(({ day }) => day)),
+    );
     const more =
       own.length && isOwn && !isLikeLast ? entriesOf(own) : addedBy({ all, last, ...around }, told);
     const [first] = more;
