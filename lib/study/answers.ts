@@ -11,8 +11,9 @@ const MEASURES: Record<string, string> = Object.fromEntries(
 );
 const MEASURED = new RegExp(String.raw`(?<=[\d/]\s*)(?:${Object.keys(MEASURES).join('|')})`, 'g');
 
-/** Words that only join others: "氧气的密度", "呈碱性", "1842年". But "我的" is not "我". */
-const JOINING = /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=\d{3})年(?!\d)/g;
+/** Words that only join others: "氧气的密度", "呈碱性", "1842年", "唐朝". But "我的" is not "我". */
+const JOINING =
+  /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=..)[为是]$|(?<=\d{3})年(?!\d)|(?<=[夏商周秦汉晋隋唐宋元明清])[朝代]/g;
 const DIGITS = '零一二三四五六七八九';
 const UNITS: Record<string, number> = { 十: 10, 百: 100, 千: 1000 };
 /** "一百零五" and "二十", but of "一九四九" each digit alone */
@@ -64,13 +65,9 @@ const UNIT = /^(?![十百千万亿])(?:\p{Script=Han}{1,2}|[a-z]{1,3}(?:\/[a-z]+
 const IN_ORDER = /顺序|依次|先后|排[列序]|分别/;
 /** "由____和____交替连接构成" */
 const JOINED = /^\s*[和与及、]\s*$/;
+const BETWEEN = /[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=Han}{2})/u;
 /** What stands beside each other, in whatever order. */
-const listed = (text: string) =>
-  text
-    .split(/[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=Han}{2})/u)
-    .map(compared)
-    .filter(Boolean)
-    .sort();
+const listed = (text: string) => text.split(BETWEEN).map(compared).filter(Boolean).sort();
 
 /** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
 export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
@@ -84,6 +81,15 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   const bare = units.reduce((rest, unit) => (unit ? rest.replace(unit, ' ') : rest), typed);
   if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
   const [before = '', after, ...others] = sentence.split(GAP);
+  // "唐代 陆羽" for "____代的____": each as if it stood alone
+  const [each, all] = [typed, answers.join()].map((text) => text.split(BETWEEN).filter(Boolean));
+  const gaps = [before, after ?? '', ...others];
+  if (others.length && each?.length === gaps.length - 1 && all?.length === each.length)
+    if (each.every((one, at) => isRightAnswer(one, [all[at] ?? ''], `${gaps[at]}__${gaps[at + 1]}`)))
+      return true;
+  // "3克" for "____克"
+  if ([1, 2, 3].some((count) => given === compared(answers.join() + (after ?? '').trim().slice(0, count))))
+    return true;
   // "e______" begins the word already.
   const [begun = ''] = /[a-z]+$/i.exec(before) ?? [];
   if (begun && compared(begun + typed) === right) return true;

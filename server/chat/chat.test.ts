@@ -6,6 +6,7 @@ import type { JoinedAgent } from '@/lib/api/agents';
 import type { ChatSessionRow, ProactiveMessage, SessionCardRow, SessionMessageRow } from '@/lib/api/chat';
 import type { ScheduleEntry } from '@/lib/api/schedules';
 import { typeOf } from '../making/pictures/drawn-text';
+import { dayAfter, today, weekdayOf } from '../schedules/schedules';
 import { testServer } from '../test';
 
 const { url, signIn, contents } = await testServer({ seeded: true });
@@ -275,6 +276,23 @@ test.each([
     await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
   }
   expect(chat.frames.filter(({ event }) => event === 'run_end').at(-1)?.payload.answer).toContain(told);
+});
+
+test('nothing is learnt on the day of an exam, also on days that are added later', async () => {
+  const sunday = dayAfter(today(), 14 - weekdayOf(today()));
+  const [, year, month, day] = /(\d+)-0?(\d+)-0?(\d+)/.exec(sunday) ?? [];
+  const chat = await openChat(await signIn(), 'until the exam');
+  for (const said of [
+    `${year}年${month}月${day}日考刑法，帮我排个复习计划，工作日晚上八点`,
+    '周末也排上，上午十点',
+  ]) {
+    const before = chat.frames.length;
+    chat.say(said);
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+  }
+  const answer = chat.frames.findLast(({ event }) => event === 'run_end')?.payload.answer;
+  expect(answer).toContain('10:00');
+  expect(answer).not.toContain(`${month}月${day}日`);
 });
 
 test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {

@@ -44,6 +44,13 @@ const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const hoursOf = ({ timeStart, timeEnd }: Entry) => (timeStart ? `${timeStart}–${timeEnd}` : '');
 const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => entry;
 
+/** Nothing is learnt after the exam, unless it was to be so. */
+function isBeforeExam({ before: said }: Turn, told: Told, before: Standing[]) {
+  const dues = [...said.map((text) => read(text, 'planner')), told].flatMap((one) => untilIn(one) ?? []);
+  const due = dues.findLast((day) => before.every(({ date }) => date <= day));
+  return ({ date }: Standing) => !due || date <= due;
+}
+
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
@@ -116,14 +123,8 @@ export function changing({ tasksOf }: Planner): Skill {
     const isBusy =
       never.length > 0 && !told.parts.some(({ is }) => /then|thing/.test(is)) && !CALLS_OFF.test(told.said);
     const isOnce = never.length === 1 && never[0]?.on?.length === 1 && !AGAIN.test(told.said);
-    const dues = [...turn.before.map((text) => read(text, 'planner')), told].flatMap(
-      (one) => untilIn(one) ?? [],
-    );
-    /** Nothing is learnt after the exam, unless it was to be so. */
-    const inTime = (lessons: Standing[], before: Standing[]) => {
-      const due = dues.findLast((day) => before.every(({ date }) => date <= day));
-      return lessons.length > before.length ? lessons : lessons.filter(({ date }) => !due || date <= due);
-    };
+    const inTime = (lessons: Standing[], before: Standing[]) =>
+      lessons.length > before.length ? lessons : lessons.filter(isBeforeExam(turn, told, before));
     const of = (card: ChatCard, entries: Standing[]) => {
       const own = entries.filter((one) => one.of === card);
       if (!planIn(card) || entries === all) return own;
@@ -173,7 +174,7 @@ export function changing({ tasksOf }: Planner): Skill {
     ];
   }
   /** "再加一个晚上九点的", or something else with a day of its own */
-  function add({ user }: Turn, told: Told, { all, last, ...around }: Around): Part[] | Promise<Part[]> {
+  function add(turn: Turn, told: Told, { all, last, ...around }: Around): Part[] | Promise<Part[]> {
     const own = thingsIn(told);
     const isKnown = ({ title }: Entry) => own.some((one) => one.title && isAlike(title, one.title));
     const isOwn = own.every(({ title, whens }) => title && whens.some(hasDay)) && !all.some(isKnown);
@@ -188,13 +189,18 @@ export function changing({ tasksOf }: Planner): Skill {
     if (!first) return [{ say: whichOf(all) }];
     const card = last?.status === 'pending' ? last : undefined;
     const there = all.map(placeOf);
-    const news = more.filter((one) => !there.includes(placeOf(one)) && !isOver(one));
+    const planned = last && planIn(last) ? all.filter(({ of }) => of === last) : [];
+    const isInTime =
+      planned.length && !times.some(({ day, on }) => day && !on)
+        ? isBeforeExam(turn, told, planned)
+        : () => true;
+    const news = more.filter((one) => !there.includes(placeOf(one)) && !isOver(one) && isInTime(one));
     const isThere = `「${first.title}」已经在里面了，不用再加。`;
     if (!news.length) return [{ say: isOver(first) ? isPast(first) : isThere, of: card }];
     if (!card)
       return [{ say: inWords(news) + IF_FINE }, { card: 'calendar', data: shownAs(news.map(asWritten)) }];
     return changed(
-      user,
+      turn.user,
       [card],
       all,
       inOrder([...all.filter(({ of }) => of === card), ...news.map((one) => ({ ...one, of: card }))]),

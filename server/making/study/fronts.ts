@@ -6,7 +6,8 @@ import { partOf, type Told, withoutAsides } from './told';
 import { isForeign, wordsOf } from './words';
 
 /** Headings that say nothing of what stands below them, as "夏季→东南风" and "班级人数 小班25人 中班30人" don't. */
-const TELLS_NOTHING = /^(?:(?=.*\d)\S+(?: \S+){2,}|易[错混].*|[重难考]点.*|其他|补充|人物|名词解释|术语表?|.*[=＝→].*|.{25,})$/;
+const TELLS_NOTHING =
+  /^(?:(?=.*\d)\S+(?: \S+){2,}|易[错混].*|[重难考]点.*|其他|补充|人物|名词解释|术语表?|.*[=＝→].*|.{25,})$/;
 /** "类别 燃烧物 举例" */
 const COLUMNS = /^(?:\p{Script=Han}+ ){2,}\p{Script=Han}+$/u;
 

@@ -159,6 +159,7 @@ const plain = (text: string) =>
   withoutSheet(text)
     .replace(RULE, '')
     .replace(NARROW, (_, sign) => WIDE[sign] ?? sign)
+    .replace(/(?<=[\p{L}\d）)])[-=—]+>/gu, '→')
     .replace(IN_BRACKETS, (words) => words.replace(LISTED_IN, '、'))
     .replace(NUMBER_OF_PAGE, '')
     .replace(BRANCH, (_, before) => `${' '.repeat(before.length)}- `)

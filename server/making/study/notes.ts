@@ -63,7 +63,9 @@ const namesSeveral = (stretches: readonly Stretch[]) =>
 /** "《南京条约》：割香港岛；五口通商": all of it is told of what stands in front, and of "速度：Lento缓板 / Vivace活板" each alone. */
 const LABELLED = /^([^：:，。；！？=→、（(]{1,14})(?!(?<=\d).\d)[：:]\s*((?:[^：:]|(?<=例)[：:]){2,})$/;
 function labelled(line: Line, stretches: readonly Stretch[]): Found | undefined {
-  const [, front, back = ''] = LABELLED.exec(line.text) ?? [];
+  const [, label = '', back = ''] = LABELLED.exec(line.text) ?? [];
+  // "审评顺序为：…"
+  const front = label.replace(/(?<=..)(?:[为是]|如下)$/, '');
   const isOne = !namesSeveral(stretches) || stretches[1]?.role === 'F' || back.includes('；');
   const isWhole = isOne && stretches.some(({ role }) => role !== 'X');
   return front && isWhole ? { front, back: back.replace(/。$/, ''), line } : undefined;
