@@ -63,6 +63,8 @@ const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
 /** "滴" behind "40-60"; "万" would be another number. */
 const UNIT = /^(?![十百千万亿])(?:\p{Script=Han}{1,2}|[a-z]{1,3}(?:\/[a-z]+)?)$/u;
 const IN_ORDER = /顺序|依次|先后|排[列序]|分别/;
+/** "等长（静力性）" is called either, but "加速（不是匀速）" isn't. */
+const CALLED_ALSO = /^([^（(]*\p{Script=Han})[（(](?![不非除注如例]|\d)([^（()）]{2,})[）)]$/u;
 /** "由____和____交替连接构成" */
 const JOINED = /^\s*[和与及、]\s*$/;
 const BETWEEN = /[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=Han}{2})/u;
@@ -73,6 +75,8 @@ const listed = (text: string) => text.split(BETWEEN).map(compared).filter(Boolea
 export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
   const [given, right] = [compared(typed), compared(answers.join())];
   if (given === right || PARTS.exec(right)?.slice(1).includes(given)) return true;
+  const names = CALLED_ALSO.exec(answers.join())?.slice(1) ?? [];
+  if (names.some((name) => isRightAnswer(typed, [name], sentence))) return true;
   // "0.5mol，1mol", where "mol" stands behind each gap
   const units = sentence
     .split(GAP)
