@@ -78,19 +78,17 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   const names = CALLED_ALSO.exec(answers.join())?.slice(1) ?? [];
   if (names.some((name) => isRightAnswer(typed, [name], sentence))) return true;
   // "0.5mol，1mol", where "mol" stands behind each gap
-  const units = sentence
-    .split(GAP)
-    .slice(1)
-    .map((part) => /^\s*[\p{L}%℃Ω]+(?:\/\p{L}+)?/u.exec(part)?.[0].trim() ?? '');
+  const [before = '', ...behind] = sentence.split(GAP);
+  const units = behind.map((part) => /^\s*[\p{L}%℃Ω]+(?:\/\p{L}+)?/u.exec(part)?.[0].trim() ?? '');
   const bare = units.reduce((rest, unit) => (unit ? rest.replace(unit, ' ') : rest), typed);
   if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
-  const [before = '', after, ...others] = sentence.split(GAP);
+  const [after, ...others] = behind;
   // "唐代 陆羽" for "____代的____": each as if it stood alone
-  const [each, all] = [typed, answers.join()].map((text) => text.split(BETWEEN).filter(Boolean));
-  const gaps = [before, after ?? '', ...others];
-  if (others.length && each?.length === gaps.length - 1 && all?.length === each.length)
-    if (each.every((one, at) => isRightAnswer(one, [all[at] ?? ''], `${gaps[at]}__${gaps[at + 1]}`)))
-      return true;
+  const [each = [], own = []] = [typed, answers.join()].map((text) => text.split(BETWEEN).filter(Boolean));
+  const isEachRight = (one: string, at: number) =>
+    isRightAnswer(one, [own[at] ?? ''], `${behind[at - 1] ?? before}__${behind[at]}`);
+  const areAsMany = each.length === behind.length && own.length === behind.length;
+  if (others.length && areAsMany && each.every(isEachRight)) return true;
   // "3克" for "____克"
   if ([1, 2, 3].some((count) => given === compared(answers.join() + (after ?? '').trim().slice(0, count))))
     return true;

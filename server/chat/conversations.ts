@@ -11,9 +11,9 @@ import { sent } from '../sent';
 import type { Store, User } from '../store';
 import { type Agents, TOOLS, type Tool } from './agents';
 import { wishesIn } from './calendar/several-wishes';
-import { type Done, type Entry, entriesIn, offersIn } from './calendar/standing';
+import { type Done, entriesIn, offersIn } from './calendar/standing';
 import { putInPlace } from './decisions';
-import type { ChatCard, ChatMessage, ChatSession } from './records';
+import type { ChatCard, ChatMessage, ChatSession, Entry } from './records';
 import { type Part, type Skill, type Turn, withoutOpening } from './turn';
 
 /** Is told what happens in a conversation: "token", "chat_card" …, with what belongs to it. */

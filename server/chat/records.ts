@@ -2,7 +2,24 @@ import type { JoinedAgent as AgentItem, ChatAttachment } from '@/lib/api/agents'
 import type { ProactiveMessage, SessionCardRow, SessionMessageRow } from '@/lib/api/chat';
 import { now } from '../clock';
 import type { Records, Stored } from '../records';
-import type { Entry } from './calendar/standing';
+
+/** What is to stand in the calendar, or does. */
+export type Entry = {
+  title: string;
+  /** What it plans to learn. */
+  subject?: string;
+  date: string;
+  timeStart?: string;
+  timeEnd?: string;
+  minutes?: number;
+  course_id?: number | null;
+  node_id?: number | null;
+  description?: string | null;
+  color?: string | null;
+  /** What of a study plan it carries out. */
+  plan_id?: number | null;
+  plan_task_id?: number | null;
+};
 
 /** An assistant that a learner has taken up, as they have set it. */
 export type JoinedAgent = Stored & {

@@ -1,13 +1,14 @@
 import { grouped } from '@/lib/grouped';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { Told } from '../learnt/read';
+import type { Entry } from '../records';
 import { A_SHIFT, besideWork, busyIn, restIn, tellsWork, timesOf, workIn } from './busy';
 import { clockAt, minuteOf } from './in-words';
 import { moreDays, movedTo } from './moved';
 import { aheadOf, daysOf, inOrder, reminds } from './occasions';
 import { type Around, isMissed, isPlanned, pointedAt, seriesIn, takesAway } from './pointing';
 import { movedWith, sessionsOf } from './sessions';
-import { type Entry, isNamed, type Standing } from './standing';
+import { isNamed, type Standing } from './standing';
 import { aimOf, type Change, clausesIn, isAnew, SWAPS, stays, stepsIn, untilIn } from './steps';
 import { A_DAY, EVERY_DAY } from './times';
 import { corrected, isAlike } from './titles';

@@ -1,8 +1,9 @@
 import { inChina } from '../../china-time';
 import { now } from '../../clock';
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
+import type { Entry } from '../records';
 import { clockAt, dayInWords, minuteOf } from './in-words';
-import { type Entry, UNNAMED } from './standing';
+import { UNNAMED } from './standing';
 import type { Thing } from './things';
 import { A_DAY, EVENING, USUAL_MINUTES } from './times';
 import type { When } from './whens';

@@ -2,27 +2,9 @@ import { grouped } from '@/lib/grouped';
 import { openDone } from '../../schedules/done';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { Store } from '../../store';
-import type { ChatCard, ChatMessage, ChatSession } from '../records';
+import type { ChatCard, ChatMessage, ChatSession, Entry } from '../records';
 import { dateInWords } from './in-words';
 import { type Time, timesIn } from './times';
-
-/** What is to stand in the calendar, or does. */
-export type Entry = {
-  title: string;
-  /** What it plans to learn. */
-  subject?: string;
-  date: string;
-  timeStart?: string;
-  timeEnd?: string;
-  minutes?: number;
-  course_id?: number | null;
-  node_id?: number | null;
-  description?: string | null;
-  color?: string | null;
-  /** What of a study plan it carries out. */
-  plan_id?: number | null;
-  plan_task_id?: number | null;
-};
 
 /** The same with the card on which it does. Those of a plan are days of learning, with what is done then. */
 export type Standing = Entry & { of?: ChatCard; tasks?: Entry[] };

@@ -1,7 +1,8 @@
-import { type Entry, entriesIn, nameOf } from '../calendar/standing';
+import { entriesIn, nameOf } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import { isThen, saysWhen, whensIn } from '../calendar/whens';
+import type { Entry } from '../records';
 import { knownIn } from '../subject';
 import type { Part, Skill } from '../turn';
 import { inWords, TO_WRITE } from './reminding';

@@ -1,3 +1,16 @@
+import { STRESS } from '@/lib/markdown';
+
+/** "### 1." */
+const HEADED = /^\s*#+\s+/gm;
+const STRESSED = new RegExp(
+  String.raw`(\x60{3}[\s\S]*\x60{3})|(?<!\x60)\x60(?!\x60)|${STRESS}|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)`,
+  'gm',
+);
+/** "**北京**", "__北京__", "`open()`", but not in code */
+export const unstressed = (text: string) => text.replace(STRESSED, '$1');
+
+export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
+
 /** Of which type a question is. */
 export const KIND = `(?:(?:单(?!位)项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
 /** What names options or judges: "B", "A、C", "√", and of "ABC  D属于财政政策" only "ABC". */

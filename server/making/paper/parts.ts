@@ -1,21 +1,10 @@
 import { grouped } from '@/lib/grouped';
-import { STRESS } from '@/lib/markdown';
 import { isJudgement, judgedBy } from './answers';
 import type { Part } from './learnt/parts';
-import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED } from './marks';
+import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED, unstressed, wordsOf } from './marks';
 import { SEQUENCE } from './order';
 
-/** "### 1." */
-const HEADED = /^\s*#+\s+/gm;
 const SAYS = /[\p{L}\p{N}√×/]/u;
-const STRESSED = new RegExp(
-  String.raw`(\x60{3}[\s\S]*\x60{3})|(?<!\x60)\x60(?!\x60)|${STRESS}|(?<![_\d])__(?=[^_\s\d])|(?<=[^_\s\d])__(?!_)`,
-  'gm',
-);
-/** "**北京**", "__北京__", "`open()`", but not in code */
-export const unstressed = (text: string) => text.replace(STRESSED, '$1');
-
-export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
 
 /** "> B", "👉 B" */
 const POINTER = /^\s*(?:>|=+>|-+>|[→⇒➜▶]|👉)+\s*/u;

@@ -3,8 +3,20 @@ import type { Asked, Sheet } from './asked';
 import { asksToLook, figureSigns, giveFigures, withoutFigures } from './figures';
 import type { Part } from './learnt/parts';
 import { LEADS } from './learnt/told';
-import { eachOf, HEADING, LETTERS, letterOf, type Mark, markOf, pointsIn, SIGN, titlesBelow } from './marks';
-import { isBegun, nextOf, surely, told, unstressed, wordsOf } from './parts';
+import {
+  eachOf,
+  HEADING,
+  LETTERS,
+  letterOf,
+  type Mark,
+  markOf,
+  pointsIn,
+  SIGN,
+  titlesBelow,
+  unstressed,
+  wordsOf,
+} from './marks';
+import { isBegun, nextOf, surely, told } from './parts';
 
 /** "（6～8题共用备选答案）", "完成【1】～【2】题", "[6～8]" */
 const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:小?题|[)）】\]])/;

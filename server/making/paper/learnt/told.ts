@@ -1,6 +1,5 @@
 import { withoutPoints } from '../answers';
-import { labelsIn, type Mark, markOf } from '../marks';
-import { wordsOf } from '../parts';
+import { labelsIn, type Mark, markOf, wordsOf } from '../marks';
 import type { Piece } from './pieces';
 
 /** "材料：…", "【背景资料】", "情景一：…", "阅读材料，回答问题。", "【不定项】某公司…" */
