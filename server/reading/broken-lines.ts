@@ -56,7 +56,7 @@ function isBroken(text: string) {
 const PAGE = /^[^\p{L}\p{N}]*\d{1,4}[^\p{L}\p{N}]*$|^[^，。见]{0,16}第\s*\d+\s*页[^，。]{0,8}$/u;
 /** "88          儿童发展心理学", "第四章  认知          ·87·" */
 const HEAD =
-  /^(?:\d{1,4}\s{3,}(\S.*)|(\S.*?)\s{3,}[^\p{L}\p{N}]*(?:第\s*)?\d{1,4}(?:\s*页)?[^\p{L}\p{N}]*)$/u;
+  /^(?:[-–—·]?\d{1,4}[-–—·]?\s{3,}(\S.*)|(\S.*?)\s{3,}[^\p{L}\p{N}]*(?:第\s*)?\d{1,4}(?:\s*页)?[^\p{L}\p{N}]*)$/u;
 const CHAPTER = /^第.{1,3}[章节编篇]/;
 const STOPS = /[。！？；：.!?;:]$/;
 
@@ -104,8 +104,22 @@ function joined(text: string) {
   return written.join('\n');
 }
 
+/** "麻    黄" and "第八章  解  表  药": headings are set wide, and so is a row beside others. */
+const SET_WIDE = /(?<=^\s*|\s{2})\p{Script=Han}(?:(?:[^\S\n]{2,}|\u3000)\p{Script=Han}){1,7}(?=\s{3}|$)/gu;
+const COLUMNS = /\S(?:\s{2,}|\u3000)\S/;
+const withWholeHeadings = (text: string) =>
+  text
+    .split('\n')
+    .map((line, place, lines) =>
+      [lines[place - 1], lines[place + 1]].some((beside = '') => COLUMNS.test(beside))
+        ? line
+        : line.replace(SET_WIDE, (heading) => heading.replace(/\s+/g, '')),
+    )
+    .join('\n');
+
 /** A text whose lines go on as they did before a photo, a scan or a narrow column broke them within words. */
-export function withWholeLines(text: string) {
+export function withWholeLines(written: string) {
+  const text = withWholeHeadings(written);
   if (!isBroken(text)) return text;
   const paged = withoutPages(text);
   return isBroken(unwrapped(paged)) ? joined(paged) : paged;

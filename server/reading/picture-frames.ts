@@ -27,6 +27,8 @@ export function framesIn(cv: Cv, picture: Canvas): { frames: Place[]; ink: Ink }
   const thick = cv.Mat.ones(3, 3, cv.CV_8U);
   try {
     cv.cvtColor(colours, ink, cv.COLOR_RGBA2GRAY);
+    // The grain of a photo is no ink.
+    cv.medianBlur(ink, ink, 3);
     cv.adaptiveThreshold(ink, ink, 255, cv.ADAPTIVE_THRESH_MEAN_C, cv.THRESH_BINARY_INV, AROUND, DARKER);
     cv.dilate(ink, ink, thick);
     cv.findContours(ink, shapes, order, cv.RETR_CCOMP, cv.CHAIN_APPROX_SIMPLE);
