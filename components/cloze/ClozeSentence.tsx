@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, Card, Icon, Tap, TextField, ThemedText } from '@/components/ui';
+import { isNearAnswer } from '@/lib/study/answers';
 import { type ClozeRound, countRecords, sentenceOf } from '@/lib/study/cloze';
 import { STUDY_META } from '@/lib/study/kinds';
 import { usePalette } from '@/lib/theme/use-theme';
@@ -18,7 +19,8 @@ export function ClozeSentence({ round, onType, onAccept }: Props) {
   const [hintIsOpen, setHintOpen] = useState(false);
   const { right, wrong } = countRecords(round);
   if (!item) return null;
-  const { edge, fill } = colors[record ? (record.is_correct ? 'right' : 'wrong') : 'open'];
+  const isNear = !!record && !record.is_correct && isNearAnswer(round.typed, item.answers);
+  const { edge, fill } = colors[record?.is_correct ? 'right' : record && !isNear ? 'wrong' : 'open'];
   const hint = record ? null : item.hint;
   return (
     <>
@@ -64,8 +66,8 @@ export function ClozeSentence({ round, onType, onAccept }: Props) {
       {hint && hintIsOpen ? <Note kind="hint" title="提示" lines={[hint]} /> : null}
       {record ? (
         <Note
-          kind={record.is_correct ? 'right' : 'wrong'}
-          title={record.is_correct ? '回答正确' : '回答错误'}
+          kind={record.is_correct ? 'right' : isNear ? 'hint' : 'wrong'}
+          title={record.is_correct ? '回答正确' : isNear ? '和答案不完全一样，意思对吗？' : '回答错误'}
           lines={[
             record.is_correct ? '' : `正确答案：${item.answers.join('，')}`,
             item.explanation ? `解析：${item.explanation}` : '',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getQuizCorrectIndex, isRightAnswer } from './answers';
+import { getQuizCorrectIndex, isNearAnswer, isRightAnswer } from './answers';
 
 test('typed answers are compared without spaces and capitals', () => {
   expect(isRightAnswer(' A b\t\u3000C\n', ['abc'])).toBe(true);
@@ -55,4 +55,15 @@ test.each([
   ['0.5mol 2mol', '0.5　1', '含____ mol，即____ mol', false],
 ])('%s for %s', (typed, answer, question, isRight) => {
   expect(isRightAnswer(typed, [answer], question)).toBe(isRight);
+});
+
+test.each([
+  ['高斯-克吕格投影', '高斯投影', true],
+  ['1980西安坐标系', '80西安坐标系', true],
+  ['扁率', '椭球扁率', true],
+  ['非金属', '金属', false],
+  ['静脉', '动脉', false],
+  ['10', '100', false],
+])('whether %s means %s, its learner may tell: %s', (typed, answer, mayBe) => {
+  expect(isNearAnswer(typed, [answer])).toBe(mayBe);
 });

@@ -114,6 +114,21 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   );
 }
 
+/** What stands in one of two answers, and in the same order in the other, makes another of it: "非金属". */
+const OTHERWISE = /[不非无未反负逆异]/;
+/** "高斯-克吕格投影" for "高斯投影": whether it may mean the same, which only its learner can tell. */
+export function isNearAnswer(typed: string, answers: (string | number)[]) {
+  const [short = '', long = ''] = [compared(typed), compared(answers.join())].sort(
+    (one, other) => one.length - other.length,
+  );
+  let more = '';
+  let at = 0;
+  for (const sign of long)
+    if (sign === short[at]) at++;
+    else more += sign;
+  return short.length > 1 && /\p{L}/u.test(short) && at === short.length && !OTHERWISE.test(more);
+}
+
 type QuizQuestion = { answer?: string | number | null; options: string[] };
 
 /** Where the right option stands, or -1. An answer is a letter, a place from 0, or the option's own text. */
