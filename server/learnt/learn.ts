@@ -1,3 +1,4 @@
+import { fork } from 'node:child_process';
 import { readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Learnt, type Look, NEUTRAL, type Roles } from './roles';
@@ -8,6 +9,7 @@ export type Sample = { looks: Look[]; roles: string[] };
 /** The marked texts in a folder; ‹P› begins the next. */
 export const markedIn = (folder: string) =>
   readdirSync(folder)
+    .sort()
     .flatMap((name) => readFileSync(join(folder, name), 'utf8').split('‹P›\n'))
     .filter((marked) => marked.trim());
 
@@ -194,8 +196,19 @@ function meanOf(readers: Learnt[]): Learnt {
   );
 }
 
+/** Each of the readers learns in a process of its own, which is this one once more. */
+const learntBeside = (file: string, seed: number) =>
+  new Promise<Learnt>((done, fail) => {
+    const child = fork(process.argv[1] ?? '', { env: { ...process.env, [file]: String(seed) } });
+    child.on('message', (learnt) => done(new Map(learnt as [string, string][])));
+    child.on('exit', (code) => code && fail(new Error(`${file}: ${code}`)));
+  });
+
 /** Writes down what the samples teach, where readers look it up; the more `times`, the steadier it is, and the longer it takes. */
-export function writeLikely(all: Sample[], reader: Roles, times = 2) {
-  const learnt = meanOf(Array.from({ length: times }, (_, seed) => learnLikely(all, reader, seed + 1)));
+export async function writeLikely(all: Sample[], reader: Roles, times = 2) {
+  const seed = Number(process.env[reader.file]);
+  if (seed) return void process.send?.([...learnLikely(all, reader, seed)]);
+  const readers = Array.from({ length: times }, (_, place) => learntBeside(reader.file, place + 1));
+  const learnt = meanOf(await Promise.all(readers));
   writeFileSync(reader.file, Array.from(learnt, ([word, letters]) => `${letters}${word}\n`).join(''));
 }
