@@ -146,6 +146,8 @@ const MARKS_WORDS = new RegExp(
   String.raw`^[^\S\n]*>[^\S\n]+(?=\S)|${STRESS}|__(?=\p{Script=Han})|(?<=\p{Script=Han}[》”]?)__(?!_)|\x60(?!# )`,
   'gmu',
 );
+/** "【功效】发汗解表" */
+const LABELLED = /^([^\S\n]*)【([^【】\n]{1,12})】[^\S\n]*(?=[^\s【])/gm;
 /** "——————", "* * *" */
 const RULE = /^[^\S\n]*(?:[-=*_—–─━═~～…·.+#][^\S\n]?){3,}$/gm;
 /** "图书区(绘本 大书 点读笔)" */
@@ -158,6 +160,7 @@ const WIDE: Record<string, string> = { ':': '：', ',': '，', ';': '；' };
 const plain = (text: string) =>
   withoutSheet(text)
     .replace(RULE, '')
+    .replace(LABELLED, '$1$2：')
     .replace(NARROW, (_, sign) => WIDE[sign] ?? sign)
     .replace(/(?<=[\p{L}\d）)])[-=—]+>/gu, '→')
     .replace(IN_BRACKETS, (words) => words.replace(LISTED_IN, '、'))

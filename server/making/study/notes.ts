@@ -204,6 +204,8 @@ function rulesIn({ text }: Line, stretches: readonly Stretch[]) {
 
 /** "它包括…" goes on about what was told before. */
 const POINTS_BACK = /^(?:其中|其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
+/** "航向重叠度一般", where what it is comes next */
+const LEADING = /(?<=\p{Script=Han}{2})(?:一般|通常|大约|大概)$/u;
 /** "法国" of "法国西部", "高速" of "高速最高": what a name is a part or an aspect of */
 function wholeOf(name: string) {
   const words = wordsOf(name);
@@ -224,7 +226,7 @@ function wholeName(last: string, name: string) {
 function named({ name, before, scope = '', line: last }: Open, found: Stretch, line: Line): Open {
   const goesOn = last?.at === line.at && !!name;
   const said = goesOn ? wholeName(name.text, found.text) : found.text;
-  const own = said.replace(POINTS_BACK, '');
+  const own = said.replace(POINTS_BACK, '').replace(LEADING, '');
   const isNext = /[，,；;]\s*$/.test(line.text.slice(0, found.from));
   // "最大的岛" is one of what the sentence began with.
   const isBrief = goesOn && /^(?:[^，]*最|唯一)[^，]*$/.test(own) && !/最|^唯一/.test(scope);

@@ -148,21 +148,26 @@ export function withoutSpeakers(said: string): string {
 
 const byPerson = (said: Said[]) => [...grouped(said, ({ who }) => who).values()];
 
-/** The same of a text that is surely a chat, since several take turns: hours stand in a plan, too. */
-export function sureOfChat(said: string) {
-  const text = withoutClock(said);
-  const turns = saidIn(text).filter(({ who }, at, all) => who !== all[at - 1]?.who);
-  const often = byPerson(turns).filter(({ length }) => length > 1);
-  return often.length >= SEVERAL ? withoutSpeakers(text) : text;
+/** Several take turns in a chat: hours stand in a plan, too. */
+function takeTurns(said: Said[]) {
+  const turns = said.filter(({ who }, at, all) => who !== all[at - 1]?.who);
+  return byPerson(turns).filter(({ length }) => length > 1).length >= SEVERAL;
 }
 
-/** Of a quiz that is held in a chat, what is said by whoever asks, and tells the answers as well; others only guess. */
+/** The same of a text that is surely a chat. */
+export function sureOfChat(said: string) {
+  const text = withoutClock(said);
+  return takeTurns(saidIn(text)) ? withoutSpeakers(text) : text;
+}
+
+/** A quiz that is held in a chat, as it is said by whoever asks and tells the answers as well; others only guess then. */
 export function withoutGuesses(text: string) {
+  const all = saidIn(text);
   const solves = ({ words }: Said) => /答案|选\s?[A-H](?![a-z])/.test(words);
-  const own = byPerson(saidIn(text)).find((said) => said.filter(solves).length > 1);
-  return own?.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words))
-    ? own.map(({ words }) => words).join('\n')
-    : text;
+  const own = byPerson(all).find((said) => said.filter(solves).length > 1);
+  const isTold = own?.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words));
+  const said = isTold ? own : takeTurns(all) ? all : undefined;
+  return said?.map(({ words }) => words).join('\n') ?? text;
 }
 
 /** Who lectures speaks to somebody. */

@@ -161,6 +161,11 @@ test.each([
     { 李白: '诗仙', 杜甫: '诗圣', HTTPS: '443', FTP: '21', 防水工程: '5年' },
   ],
   [
+    'labels in brackets',
+    '解表药\n麻黄\n【性味】辛、微苦，温。\n【功效】发汗解表，宣肺平喘。\n桂枝\n【功效】发汗解肌，温通经脉。',
+    { 麻黄的功效: '发汗解表，宣肺平喘', 桂枝的功效: '发汗解肌，温通经脉' },
+  ],
+  [
     'words with all that they mean, several in a line',
     '雅思词汇\nprincipal 校长；主要的 principle 原则\naccommodate /əˈkɒmədeɪt/ vt. 容纳\ngenuine adj. 真正的；真诚的 反 fake',
     {

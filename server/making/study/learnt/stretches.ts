@@ -44,7 +44,7 @@ const DOUBTED = { N: -6, F: -6 };
 /** What is seen of a word, what it was taken for, and the roles that it would have as others have them. */
 type Part = { look?: Look; role?: string; is: string };
 /** So much speaks for taking a line as those beside it, and a clause as others of its line, where so many are surely taken so. */
-const [BESIDE, WITHIN, SURE] = [12, 40, 0.3];
+const [BESIDE, WITHIN, SURE] = [18, 40, 0.3];
 function favour(worth: number, least: number, things: { parts: Part[] }[]) {
   const others = things.filter(({ parts }) => parts.some(({ role = ' ', is }) => !is.includes(role)));
   if (things.length - others.length < Math.max(least, SURE * things.length)) return;
