@@ -102,7 +102,7 @@ function below(heading: string, scope: Asked[], all: Asked[]) {
 
 /** "1. B", "（2）门", "第3题：", "（二）7. C"; "2 000÷4" counts nothing. */
 const COUNT =
-  /^(?:[(（][一二三四五六七八九十]+[)）]\s*(?=\d))?([(（【[]?)(?:第|试?题目?|[问問]|案例|情[境景]|病案)?\s*(\d{1,3}(?![\d%℃]|\s\d{3}(?!\d))|[①-⑳]|(?<=[例境景案])[一二三四五六七八九十]{1,2})\s*[)）】\]题]*\s*(?:[.．、:：，]|[—–=-]+)?\s*/;
+  /^(?:[(（][一二三四五六七八九十]+[)）]\s*(?=\d))?([(（【[]?)(?:第|试?题目?|[问問]|案例|情[境景]|病案)?\s*(\d{1,3}(?![\d%℃]|\s\d{3}(?!\d)|[:：]\d)|[①-⑳]|(?<=[例境景案])[一二三四五六七八九十]{1,2})\s*[)）】\]题]*\s*(?:[.．、:：，]|[—–=-]+)?\s*/;
 /** Where the next entry begins that nobody told apart from the one before. */
 const nextIn = (text: string, number: number, isBracketed: boolean) =>
   text.search(new RegExp(isBracketed ? `[(（]${number}[)）]` : `(?<=[\\s;；。])${number}[.．、:：]`));
@@ -134,7 +134,10 @@ export function keyOf({ asked, key }: Sheet) {
     else if (!before.startsWith(text)) told.set(one, `${text}或${before}`);
   };
   for (const entry of entriesOf(key)) {
-    const own = HEADING.test(entry) || ALONE.test(entry) ? below(entry, scope, asked) : [];
+    const own =
+      HEADING.test(entry) || ALONE.test(entry) || /^[（(][一二三四五六七八九十]/.test(entry)
+        ? below(entry, scope, asked)
+        : [];
     if (own.length) [scope, usual] = [own, undefined];
     // "一、CADBB"
     const signs =

@@ -49,6 +49,15 @@ export const withoutFolds = (text: string) =>
 export const HELD = '\v';
 const CODE = new RegExp(String.raw`\n\s*(\x60{3}[\s\S]*?\n[^\S\n]*\x60{3}.*|${FIGURE})`, 'u');
 
+/** "9. …？" or an option over "> 1）…" and "> 2）…" */
+const QUOTED = /^([^\S\n]*(?:\d{1,3}[.．、]|[-*]?\s*[A-H][\s.．、]).*\n)((?:[^\S\n]*>.*(?:\n|$))+)/gm;
+const withQuotedAnswers = (text: string) =>
+  text.replace(QUOTED, (_, question: string, quoted: string) =>
+    /^\s*>\s*(?:答案|\[!|\d{1,3}[.．、])/.test(quoted)
+      ? question + quoted
+      : `${question}答案：${quoted.replace(/^[^\S\n]*>[^\S\n]?/gm, '')}`,
+  );
+
 /** Signs that say the same are written alike, but for those of code. */
 export const alike = (text: string) =>
   text
@@ -56,9 +65,9 @@ export const alike = (text: string) =>
     .map((part, place) => (place % 2 ? `${HELD}${part.replaceAll('\n', HELD)}` : written(part)))
     .join('');
 const written = (text: string) =>
-  latin(withoutFolds(text))
+  latin(withQuotedAnswers(withoutFolds(text)))
     // Scans take a point for a full stop.
-    .replace(/^(\s*(?:[A-H]|\d{1,3}))。(?=\S)/gm, '$1.')
+    .replace(/^(\s*(?:[A-H](?=[。·])|\d{1,3}(?=。)))[。·](?=\S)/gm, '$1.')
     .replace(ROMAN, (_, blank: string, sign: string) => {
       const place = ROMANS.indexOf(sign.normalize('NFKC'));
       return `${blank}${'一二三四五六七八九'[place]}、`;
@@ -73,6 +82,10 @@ const written = (text: string) =>
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
+    // "二.6. ±4" in a key
+    .replace(/^([^\S\n]*[一二三四五六七八九十]{1,3}[.．、])[^\S\n]*(?=\d{1,3}[.．、](?!\d))/gm, '$1\n')
+    // "点击查看答案" over it
+    .replace(/^[^\S\n]*(?:点[击开]|展开|显示)(?:查看)?(?:参考|正确)?答案[^\S\n]*\n\s*/gm, '答案：')
     // "（×）改正：最长"
     .replace(/([(（]\s*[×错]\s*[)）])[^\S\n]*(?=正确[:：]|改[正为成]|应该?[为是])/g, '$1解析：')
     // "> 1. 乙醇" above "> [!success]- 点开" and the answer

@@ -120,6 +120,16 @@ export function eachOf(words: string, count: number) {
   return all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
 }
 
+/** "makes them more __26__ .", "Short breaks  28  the brain" */
+export const NUMBERED_GAP =
+  /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
+
+/** The numbers of the gaps in a text that questions are about; none where these are too few to be sure. */
+export function gapsIn(text: string, least = 3) {
+  const gaps = Array.from(text.matchAll(NUMBERED_GAP), ([, numeral]) => Number(numeral));
+  return gaps.length < least ? [] : gaps;
+}
+
 /** What "（1）…（2）…" tells one by one. */
 export function pointsIn(text: string) {
   const marks: RegExpExecArray[] = [];
@@ -143,11 +153,11 @@ const SMALL = new RegExp(
   'u',
 );
 /** "第一章", "Part II" */
-const LARGE =
-  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|Teil|S(?:ection|ECTION)|U(?:nit|NIT))\s+[\dA-Z]+\b)/u;
-/** "案例一" below "三、案例分析题" */
+export const LARGE =
+  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|Teil|S(?:ection|ECTION)|U(?:nit|NIT))\s+(?:[\dA-Z]+|One|Two|Three|Four|Five)\b)/u;
+/** "案例一" and "背景资料" below "三、案例分析题" */
 const CASE =
-  /^(?:案例|材料|资料|情[境景])\s*[（(]?(?:[一二三四五六七八九十]{1,2}|\d{1,2})[)）]?\s*(?:[:：]|$)/;
+  /^背景(?:资料|材料)$|^(?:案例|材料|资料|情[境景])\s*[（(]?(?:[一二三四五六七八九十]{1,2}|\d{1,2})[)）]?\s*(?:[:：]|$)/;
 export const HEADING = new RegExp(`${SMALL.source}|${LARGE.source}|${CASE.source}`, 'u');
 const NOTICE =
   /^(?:\S{0,6}注意事项|[答考]\S{1,3}须知|答题要求|填写说明|(?:听力|录音)(?:材料|原文|文字))[^:：]{0,8}[:：]?$/;

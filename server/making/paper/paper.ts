@@ -11,9 +11,9 @@ import { keyOf, wordlessIn } from './key';
 import { paperAndNotes } from './learnt/kinds';
 import { partsIn } from './learnt/parts';
 import { withoutFolds } from './lines';
-import { KIND, LETTERS, labelsIn } from './marks';
+import { gapsIn, KIND, LETTERS, labelsIn, NUMBERED_GAP } from './marks';
 import { ORDER, ORDERS_NOTHING, orderIn } from './order';
-import { NUMBERED_GAP, sheetsOf } from './sheets';
+import { sheetsOf } from './sheets';
 
 /** "故选B。", "故正确答案为ACD" */
 const SO = /(?:故|因此|所以|本题|综上|应)[^。\n错误不]{0,6}(?:选|答案[为是])\s*([A-H]+)(?![A-Za-z项选])/g;
@@ -68,7 +68,7 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
   // "一、选出不同类的一项。" asks for all that stand below it.
   const heading = text || !printed.length ? '' : title.replace(/^\S{1,3}[、.．]\s*/, '');
   const stem = asked.stem.replace(ASIDE, '').trim() || heading;
-  const isGap = [...text.matchAll(NUMBERED_GAP)].some(([, gap]) => Number(gap) === number);
+  const isGap = gapsIn(text, 1).includes(number);
   const counts = (value: number) => new RegExp(`[\\s)）]${value}[.．、](?!\\d)`).test(stem);
   // It may hold the next question, or what is no gap: "甲）电风扇____）电饭锅"
   const holdsMore = counts(number + 1) && !counts(number);
@@ -114,7 +114,9 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
     question_type: typeOf(kind, stem, options, answer),
     question:
       stem || isOrder
-        ? [text, judged, ...inOrder].filter(Boolean).join('\n')
+        ? [text, isOrder && !ORDER.test(text + stem) ? title : '', judged, ...inOrder]
+            .filter(Boolean)
+            .join('\n')
         : `${withGaps(text)}\n第 ${number} 空`,
     options,
     answer,
@@ -157,7 +159,10 @@ function printedBelow(own: Asked[], key: Map<Asked, string>, corrected: Set<numb
   );
   // "C" may be what a gap holds, where nothing is to be chosen from.
   const isOdd = options.length > 0 && MOST_ODD * odd.length > all.length;
+  const haveOptions = 2 * own.filter((one) => one.options.length).length > own.length;
   return all.flatMap(({ asked, one }) => {
+    // "2" names an option that was overlooked.
+    if (haveOptions && !one?.options.length && /^[1-8]$/.test(one?.answer ?? '')) return [];
     const isUnsure = corrected.has(asked.number) || (isOdd && key.has(asked));
     return one && isUnsure ? { ...one, answer: '' } : (one ?? []);
   });

@@ -1,7 +1,18 @@
 import { grouped } from '@/lib/grouped';
 import { isJudgement, judgedBy } from './answers';
 import type { Part } from './learnt/parts';
-import { HEADING, labelsIn, markOf, NUMERAL, pointsIn, SIGN, SIGNED, unstressed, wordsOf } from './marks';
+import {
+  gapsIn,
+  HEADING,
+  labelsIn,
+  markOf,
+  NUMERAL,
+  pointsIn,
+  SIGN,
+  SIGNED,
+  unstressed,
+  wordsOf,
+} from './marks';
 import { SEQUENCE } from './order';
 
 const SAYS = /[\p{L}\p{N}√×/]/u;
@@ -46,11 +57,24 @@ function withKeys(parts: Part[]) {
     if (role === 'K')
       isKey ||=
         isAgain || (above === 'H' && next?.role !== 'T') || labelsIn(text).length > 0 || KEYED.test(text);
-    // "答案" alone is a title, too.
+    // "答案" alone is a title, too, and so is "=== 对答案 ===".
     if (role !== 'X') above = told(text) ? role : 'H';
+    else if (next?.role === 'K' && /答案/.test(text)) above = 'H';
     return { ...part, role: role === 'K' && !isKey ? 'E' : role };
   });
 }
+
+/** Behind the title of a key nothing is asked again, where no options stand there and most of it is sure to answer. */
+function withWholeKey(parts: Part[]) {
+  const from = parts.findLastIndex(({ role, text }) => /[HX]/.test(role) && KEY_TITLE.test(text));
+  const behind = parts.slice(from + 1);
+  const answering = behind.filter(({ role }) => role === 'K').length;
+  const isKey = from > 0 && 2 * answering >= behind.length && !behind.some(({ role }) => role === 'O');
+  return isKey
+    ? parts.map((part, at) => (at > from && /[QqAE]/.test(part.role) ? { ...part, role: 'K' } : part))
+    : parts;
+}
+const KEY_TITLE = /^[^\p{L}\d]*(?:.{0,20}答案.{0,6}|keys?|answers?)[^\p{L}\d]*$/iu;
 
 const isBare = ({ role, text }: Part) =>
   role === 'A' && !SIGN.test(text) && !labelsIn(text).length && !POINTER.test(text);
@@ -78,10 +102,19 @@ function withoutChance(parts: Part[]) {
 export const nextOf = (parts: Part[], at: number, without = /X/) =>
   parts.slice(at + 1).find(({ role }) => !without.test(role));
 
+/** "My mother __31__ a new one. He __32__ …" over "31." or over the options that fit */
+function isOfGaps(text: string, next?: Part) {
+  const gaps = gapsIn(text);
+  const number = markOf(wordsOf(next?.text ?? ''))?.number ?? Number.NaN;
+  return next?.role === 'O' ? gaps.length > 0 && !markOf(wordsOf(text)) : gaps.includes(number);
+}
+
 /** The parts of a paper, each with the role that it surely has, whatever it was taken for. */
 export function surely(found: Part[]) {
-  const parts = withoutChance(withKeys(found));
+  const parts = withoutChance(withKeys(withWholeKey(found)));
   const done: Part[] = [];
+  /** "我的答案：" stands above it. */
+  let isOwn = false;
   for (const [at, part] of parts.entries()) {
     const { text, isFirst } = part;
     let { role } = part;
@@ -98,11 +131,17 @@ export function surely(found: Part[]) {
       continue;
     }
     // What somebody chose says nothing, unless that is said to be right.
+    const isBelowChosen: boolean = isOwn && /[AE]/.test(role) && !labelsIn(text).length;
+    isOwn = isBelowChosen || (isBegun(part, 'chosen') && !told(text));
+    if (isBelowChosen) continue;
     if (isBegun(part, 'chosen')) {
       if (!/回答正确/.test(text) || isJudgement(told(text))) continue;
       role = 'A';
     }
     if (role !== 'K' && isBegun(part, 'explanation')) role = 'E';
+    if (role === 'X' && isBegun(part, 'answer') && told(text)) role = 'A';
+    // Whose gaps the next questions count is the text that these are about.
+    if (role === 'Q' && isOfGaps(text, next)) role = 'T';
     // What stands above options asks, unless something else does, or it is surely a heading.
     const above = done.findLast(({ role }) => role !== 'X')?.role ?? '';
     if (/[HX]/.test(role) && next?.role === 'O' && !/[QqT]/.test(above) && !isHeading) role = 'Q';

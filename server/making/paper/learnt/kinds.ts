@@ -27,8 +27,11 @@ export function kindLooksOf(text: string, pieces: Piece[]): Look[] {
 }
 
 /** Of the two, notes are taken for a paper more easily. */
-const FAVOURED = { N: 14 };
+const FAVOURED = { N: 10 };
+const NUMBERED = /^(\d{1,3})[.．、](?!\d)/gm;
 const HAS_OPTIONS = /(?:^|[\s；;])[(（]?A[.．、)）].+?[\s；;][(（]?B[.．、)）]/is;
+/** Options belong to what stands over them. */
+const GOES_ON = /^\s*[(（]?A[.．、)）]/;
 const ANSWERS = /^\s*答案?\s*[:：]/gm;
 /** Without any of these, "1. 先画重力：方向竖直向下。" asks nothing, whatever else speaks of a “题”. */
 const SIGNS = /[?？(（_＿√✓✔☑答解选]|\[x\]|下列|[A-Da-d][.．、)）\s\p{Script=Han}]/u;
@@ -80,10 +83,20 @@ export function paperAndNotes(text: string) {
     const isAnswered = (own.match(ANSWERS)?.length ?? 0) > 1;
     return {
       own,
+      numbers: Array.from(own.matchAll(NUMBERED), ([, number]) => Number(number)),
       isLong: kinds.length > FEW,
       isOfPaper: isAnswered || (ASKING.test(own) && (isTaken || HAS_OPTIONS.test(own))),
     };
   });
+  for (const [at, run] of runs.entries())
+    run.isOfPaper ||= !!runs[at + 1]?.isOfPaper && GOES_ON.test(runs[at + 1]?.own ?? '');
+  // "5. …" between "4. …" and "7. …" of a paper asks as they do.
+  const numbersIn = (areOfPaper: boolean) =>
+    runs.flatMap(({ isOfPaper, numbers }) => (isOfPaper === areOfPaper ? numbers : []));
+  const [asked, others] = [numbersIn(true), numbersIn(false)];
+  const all = new Set([...asked, ...others]);
+  if (2 * asked.length >= others.length && all.size === asked.length + others.length && all.has(all.size))
+    for (const run of runs) run.isOfPaper ||= run.numbers.length > 0;
   const hasPaper = runs.some(({ isOfPaper }) => isOfPaper);
   const textOf = (areNotes: boolean) =>
     runs

@@ -1,7 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
 import { inOneColumn, inOwnLines, withoutPages } from '../columns';
 import { alike, withoutTables } from '../lines';
-import { together } from '../marks';
+import { LARGE, together } from '../marks';
 import { withOrdered } from '../order';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
@@ -25,6 +25,14 @@ function namesOption(text: string, option: string) {
   return !!letter && letter <= last;
 }
 
+const LETTER = /^\s*([A-Oa-o])[.．、)）]/;
+function countsOn(text: string, parts: Part[]) {
+  const [option, own] = [parts.findLast(({ role }) => role === 'O')?.text ?? '', text].map(
+    (one) => LETTER.exec(one)?.[1]?.charCodeAt(0) ?? 0,
+  );
+  return !!option && own === option + 1;
+}
+
 function partsOf(pieces: Piece[], found: string[]): Part[] {
   const parts: Part[] = [];
   const roles = withTold(pieces, found);
@@ -34,6 +42,10 @@ function partsOf(pieces: Piece[], found: string[]): Part[] {
     const signs = together(text);
     const mayName = isFirst ? /[OQX]/.test(role) : /[OR]/i.test(role) && ANSWERED.test(signs);
     if (last?.role === 'O' && mayName && namesOption(signs, last.text)) role = 'A';
+    else if (role === 'q' && isFirst && LARGE.test(text)) role = 'H';
+    // Behind "Part Two" something else is asked, and "e. …" counts on behind "d. …".
+    else if (role === 'q' && last?.role === 'H') role = isFirst ? 'Q' : 'h';
+    else if (role === 'q' && countsOn(text, parts)) role = 'O';
     // What stands behind an answer goes on with no option.
     else if (role === 'o' && last?.role === 'A') role = 'E';
     if (last && role === last.role.toLowerCase()) last.text += (isFirst ? '\n' : '') + text;

@@ -39,12 +39,14 @@ const OPTIONS =
   /(?:^(?![(（【[][A-H][)）】\]]\s*\d{1,3}[\s.．、])[\s>*√•·▪+-]*(?:[○◯●□☐①]|[(（【[]?[A-Ha-h][.．、:：)）】\]]|[A-H](?:\s|(?=[①-⑧])))|(?<=\s)(?<![(（【[]\s+)[(（【[]?[Aa][.．、:：)）】\]]).*/u;
 const BRACKETS = /[(（【[]((?:[^()（）【】[\]]|[(（【[][^()（）【】[\]]*[)）】\]])*)[)）】\]]/g;
 const [TICKS, SIGNS] = [/^\s*[√×对错]\s*$|答案|正确/, /^(?:[A-O\s,，、]*|\d{1,2})$/];
+/** "$B^{-1}A^{-1}$" */
+const MATH = /\$[^$\n]{1,200}\$/g;
 /** "3×10", "√2", "维生素C片" */
 const WORDS =
   /(?<=[\d)])\s?×\s?(?=[\d(])|√(?=[\d(])|(?![选案是])\p{Script=Han}[A-O](?=\s|$|\p{Script=Han})/gu;
 /** "P(A)", "Al(OH)3", "36×24", "A和C", and "（ C ）1．", which belongs to its number */
 const FORMULA =
-  /(?<=(?<![A-Za-z])[A-O])[和及与](?=[A-O](?![A-Za-z]))|^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、])|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=\d)\s?×\s?(?=\d)/gu;
+  /(?<=(?<![A-Za-z])[A-O])[和及与](?=[A-O](?![A-Za-z]))|^\s*[(（【[]\s*[A-O√×对错]+\s*[)）】\]]\s*(?=\d{1,3}[.．、](?!\d))|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=[\d²³])\s?×\s?(?=\d)/gu;
 const SEQUENCES = new RegExp(SEQUENCE, 'g');
 const TOGETHER = new RegExp(IN_BRACKETS, 'g');
 const asWord = (text: string) => 'x'.repeat(text.length);
@@ -75,7 +77,14 @@ function withoutBrackets(options: string) {
   );
 }
 
+/** "__绿__区", but neither "由____和____组成" nor "姓名：____" */
+const FILLED = /(?<![_＿])([_＿]{2,})(?!\s*(?:[，。；、和与及]|$))[^_＿\n]{1,40}\1(?![_＿])/g;
+const EMPTY = /(?<![_＿]|[：:]\s*)[_＿]{2,}/;
+const asGap = (text: string) => '_'.repeat(text.length);
+
 export function piecesOf(text: string): Piece[] {
+  // Where each gap ends in another, its answer stands in it.
+  const areFilled = !EMPTY.test(text.replace(FILLED, ''));
   const pieces: Piece[] = [];
   let isApart = false;
   let begin = 0;
@@ -87,6 +96,8 @@ export function piecesOf(text: string): Piece[] {
     let isFirst = true;
     begin += whole.length + 1;
     for (const { length } of line
+      .replace(areFilled ? FILLED : /^$/, asGap)
+      .replace(MATH, asWord)
       .replace(TOGETHER, asSign)
       .replace(SEQUENCES, asWord)
       .replace(JUDGED_BY, asWord)
