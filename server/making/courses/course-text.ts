@@ -79,6 +79,8 @@ export function courseText(written: string[]) {
 const MARKED = /^(#{1,6})\s+(.*)$/;
 /** How far in a line stands means something in a list alone. */
 const SET_IN = /^\s+(?![-*\d\s])/;
+/** "   A级→…" below "3、控制网分五级" is one of a list. */
+const [COUNTED, BELOW] = [/^\d{1,3}[、.．]/, /^\s+(?![-*\s]|\d{1,3}[、.．])/];
 
 /** Some lines as the app shows them, without the headings that say the same as the titles over them. */
 export function shownText(
@@ -90,12 +92,15 @@ export function shownText(
   const shown = programs[from] ? [programs[from]] : [];
   /** The deepest heading until here, and the highest that is shown. */
   let [deepest, top] = [0, Number.POSITIVE_INFINITY];
+  let isCounted = false;
   for (let at = from; at < to; at++) {
     const line = lines[at] ?? '';
     const section = programs[at] ? undefined : sections.get(at);
     if (!section) {
       const isProgram = programs[at] || isFence(line);
-      shown.push(isProgram ? line : line.replace(MARKED, '\n**$2**\n').replace(SET_IN, ''));
+      if (/^\S/.test(line)) isCounted = COUNTED.test(line);
+      const own = isCounted ? line.replace(BELOW, '- ') : line;
+      shown.push(isProgram ? line : own.replace(MARKED, '\n**$2**\n').replace(SET_IN, ''));
       if (line.trim()) deepest = Number.POSITIVE_INFINITY;
       continue;
     }
