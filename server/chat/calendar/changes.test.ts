@@ -66,6 +66,11 @@ test.each([
   ).toBe(left);
 });
 
+test('what stands at some time gives way to what is named instead, whatever both have in common', () => {
+  const titles = after(ERRANDS, '把周六下午三点的内容改成看牙医那部电影').map(({ title }) => title);
+  expect(titles).toEqual(['买菜', '看牙医那部电影', '取快递']);
+});
+
 test('what takes longer ends later, and keeps its beginning', () => {
   const [changed] = after(ERRANDS.slice(1, 2), '要到五点才结束');
   expect(changed).toMatchObject({ timeStart: '15:00', timeEnd: '17:00', minutes: 120 });

@@ -95,6 +95,9 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
       // "周二周四的都挪到周六" leaves out no lesson.
       const sessions =
         together.length < before.length ? before.flatMap((one) => moved([one]).slice(0, 1)) : together;
+      // What one evening is for instead is written as it was said: "1月8号晚上改成复习电路".
+      if (change.title && sessions.length === 1 && some[0]?.of?.status === 'confirmed')
+        return sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: undefined }));
       // Another subject has lessons of its own.
       return change.title
         ? sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: [] }))

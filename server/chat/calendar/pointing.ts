@@ -91,12 +91,14 @@ function calledBy(name: string, all: Standing[]) {
   const exact = entries.filter(({ title }) => title === name);
   return exact.length ? exact : entries.filter(({ title }) => isAlike(title, name));
 }
+/** "把8号晚上的内容改成…" says nothing of which it is. */
+export const OF_ANYTHING = /时间|日期|日子|钟点|提醒|安排|日程|内容|通知|[全都]/;
 function isThing(text: string) {
   const { word = '', tag = '' } = typedWordsOf(text).at(-1) ?? {};
   // "出差" is something, too, and "不想" isn't.
   return (
     (/^n(?!r)/.test(tag) || (/^vn?$/.test(tag) && word.length > 1 && !/[不想要能可]/.test(word))) &&
-    !/时间|日期|日子|钟点|提醒|安排|日程|[全都]/.test(text)
+    !OF_ANYTHING.test(text)
   );
 }
 /** "饭局提前到六点" speaks of something else than what was told before, known or not. */

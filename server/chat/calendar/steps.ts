@@ -5,6 +5,7 @@ import {
   hasObject,
   isPlanned,
   OF_ALL,
+  OF_ANYTHING,
   onceOf,
   PLACES,
   pointedAt,
@@ -73,7 +74,7 @@ function changesIn({ said, untimed, parts, names }: Told, isOpen: boolean): Chan
     if (!last || (refers && isTold && !isOpened && !/不是\s*$/.test(between)) || isOther)
       last = begin(last ? index - between.length + between.search(/[^\s，,。；;！!]*$/) : 0);
     if (time) last[refers ? 'now' : 'next'].push(time);
-    else if (is === 'wrong') last.names.push(text);
+    else if (is === 'wrong') last.names.push(...(OF_ANYTHING.test(text) ? [] : [text]));
     // "第二天不行" tells its place.
     else if (is === 'never') continue;
     // "周六别排学习了 要陪孩子" tells why.

@@ -132,7 +132,9 @@ export function thingsIn(told: Told): Thing[] {
         every = begins ? EVERY_DAY : undefined,
       } = hasDay(when) || due.length ? { ...when, days: [...when.days, ...due] } : last;
       const before = when.shift ? last.clocks.map(({ clock, isOpen }) => ({ clock, isOpen })) : last.clocks;
-      const clocks = hasHour(when) || !isAlso ? when.clocks : before;
+      // "周日晚上也有，同一个时间"
+      const isOfOwn = hasHour(when) && !(when.isSame && !when.clocks.length);
+      const clocks = isOfOwn || !isAlso ? when.clocks : before;
       last = { ...when, until: due.length ? undefined : when.until, days, every, step, clocks };
       return last;
     });

@@ -13,7 +13,7 @@ import { allOn } from './sessions';
 import { type Done, entriesIn, isNamed, planIn, type Standing, TO_REMOVE } from './standing';
 import { BREAK, GOES_THERE } from './steps';
 import { thingsIn } from './things';
-import { type Time, timesIn } from './times';
+import { isBegin, type Time, timesIn } from './times';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -96,14 +96,19 @@ function namesOf({ all, last }: Around, said: string) {
   const isNamed = (name: string) =>
     all.some(({ title }) => title.toLowerCase().startsWith(name)) ||
     typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
+  // "改成复习工程测量" names what is to be, and not "摄影测量".
+  const into = said.search(/(?<=.{2})[改换][成为]/);
+  const isNow = (name: string) => into < 0 || said.toLowerCase().indexOf(name) < into;
   // "实验室停电" says nothing of "实验".
-  return names.filter((name) => isNamed(name) && standsIn(said.toLowerCase(), name));
+  return names.filter((name) => isNow(name) && isNamed(name) && standsIn(said.toLowerCase(), name));
 }
 
 /** Says by itself of what, and on which day. */
 const isWhole = ({ parts }: Told) =>
   parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time?.day ?? time?.every);
 /** "周末不排，工作日中午十二点半，每天三十分钟" leaves nothing of what was said before. */
+/** "下周一开始学马原" */
+const begins = (said: string) => timesIn(said).some((time) => time.day && isBegin(said, time));
 function tellsAll({ parts }: Told) {
   const times = parts.flatMap(({ is, time }) => (is === 'then' && time ? time : []));
   const isTold = [
@@ -144,8 +149,11 @@ function meantOf(around: Around, message: string, before: string[]): Meant | und
   if (!isOffered && (names.length || isOfExam || (last && !namesNew)) && isBefore(told))
     return { does: 'add', told: isOfExam ? read(message, after) : told, around };
   const isNever = parts.some(({ is }) => is === 'never');
-  if (isPlan && isOffered && !namesNew && tellsAll(told))
-    return { does: 'plan', said: [message], isAnew: true };
+  if (isPlan && isOffered && !namesNew && tellsAll(told)) {
+    // "每天晚上七点一小时" begins when the plan was said to.
+    const begun = parts.some(({ time }) => time?.day) ? [] : before.filter(begins).slice(-1);
+    return { does: 'plan', said: [...begun, message], isAnew: true };
+  }
   /** "家长会时间不变，瑜伽取消了" wants only some of it to stay. */
   function kept(): Meant {
     const isOther = (clause: string) =>
