@@ -105,7 +105,8 @@ function joined(text: string) {
 }
 
 /** "麻    黄" and "第八章  解  表  药": headings are set wide, and so is a row beside others. */
-const SET_WIDE = /(?<=^\s*|\s{2})\p{Script=Han}(?:(?:[^\S\n]{2,}|\u3000)\p{Script=Han}){1,7}(?=\s{3}|$)/gu;
+const SET_WIDE =
+  /(?=\p{Script=Han}\s)(?<=^\s*|\s{2})\p{Script=Han}(?:(?:[^\S\n]{2,}|\u3000)\p{Script=Han}){1,7}(?=\s{3}|$)/gu;
 const COLUMNS = /\S(?:\s{2,}|\u3000)\S/;
 const withWholeHeadings = (text: string) =>
   text

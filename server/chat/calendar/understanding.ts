@@ -106,9 +106,9 @@ function namesOf({ all, last }: Around, said: string) {
 /** Says by itself of what, and on which day. */
 const isWhole = ({ parts }: Told) =>
   parts.some(({ is }) => is === 'thing') && parts.some(({ time }) => time?.day ?? time?.every);
-/** "周末不排，工作日中午十二点半，每天三十分钟" leaves nothing of what was said before. */
 /** "下周一开始学马原" */
 const begins = (said: string) => timesIn(said).some((time) => time.day && isBegin(said, time));
+/** "周末不排，工作日中午十二点半，每天三十分钟" leaves nothing of what was said before. */
 function tellsAll({ parts }: Told) {
   const times = parts.flatMap(({ is, time }) => (is === 'then' && time ? time : []));
   const isTold = [

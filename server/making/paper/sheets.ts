@@ -39,13 +39,15 @@ type Shared = Pick<Asked, 'text' | 'options' | 'isPictured'> & { mark?: Mark; un
 const nothing = (): Shared => ({ text: '', options: [], isPictured: false, until: Number.POSITIVE_INFINITY });
 
 /** "答题说明：1～4题为单选", "少选每个0.5分" */
-const TELLS_HOW = /^\S{0,4}(?:说明|须知)[：:]|[错多漏少]选[^。\n]*(?:分|0\.\d)/;
+const TELLS_HOW = /^\S{0,4}(?:说明|须知)[：:]|[错多漏少]选[^。\n]{0,30}(?:分|0\.\d)/;
 const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
 const LONGEST_TO_LOOK = 200;
+/** What is asked below goes on about the text that was read before. */
 const OF_TEXT = /(?:根据|按照?|阅读|依据).{0,6}(?:短文|文章|课文|上文|原文|对话)|the (?:passage|text)/i;
 
 /** "难度 ★★☆", "获得10.00分中的0.00分", whatever they count to */
-const printed = (line: string) => line.replace(new RegExp(`${KIND}题?|[\\d\\s★☆.]`, 'g'), '');
+const COUNTING = new RegExp(`${KIND}题?|[\\d\\s★☆.]`, 'g');
+const printed = (line: string) => line.replace(COUNTING, '');
 /** "翻译下列句子" asks. */
 const ASKS_FOR = /[译改写填读找造组]|解释|判断|[词句]/;
 const LEAST_PRINTED = 3;

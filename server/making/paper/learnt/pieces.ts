@@ -79,7 +79,7 @@ function withoutBrackets(options: string) {
 
 /** "__绿__区", but neither "由____和____组成" nor "姓名：____" */
 const FILLED = /(?<![_＿])([_＿]{2,})(?!\s*(?:[，。；、和与及]|$))[^_＿\n]{1,40}\1(?![_＿])/g;
-const EMPTY = /(?<![_＿]|[：:]\s*)[_＿]{2,}/;
+const EMPTY = /(?=[_＿]{2})(?<![_＿]|[：:]\s*)/;
 const asGap = (text: string) => '_'.repeat(text.length);
 
 export function piecesOf(text: string): Piece[] {
