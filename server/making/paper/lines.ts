@@ -82,6 +82,11 @@ const written = (text: string) =>
     .replace(/[✅✓✔☑◉]|\[[xX]\]/g, '√')
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
+    // "（V）4. …", as photos have it, and "…。（×）5. …", where a line ends the one before
+    .replace(/(?<=[(（]\s?)[VvXx](?=\s?[)）][^\S\n]?\d{1,3}[.．、])/g, (sign) =>
+      /v/i.test(sign) ? '√' : '×',
+    )
+    .replace(/(?<=[。！？])(?=[(（]\s?[√×]\s?[)）][^\S\n]?\d{1,3}[.．、])/g, '\n')
     // "二.6. ±4" in a key
     .replace(/^([^\S\n]*[一二三四五六七八九十]{1,3}[.．、])[^\S\n]*(?=\d{1,3}[.．、](?!\d))/gm, '$1\n')
     // "点击查看答案" over it
