@@ -107,7 +107,10 @@ function printedAs(asked: Asked, keyed: string): Printed | undefined {
   // Of two answers in words, one is to something else.
   const isTwice = !printed.length && answers.some(isTold) && key.answers.some(isTold);
   const isSure = !isMixed && !isTwice && order !== '' && !isDoubted([...answers, keyed].join('\n'));
-  const reply = order ? { answer: order, more: '' } : replyIn([...telling, ...concluded], options);
+  // "表示“有引航员”的是____旗": where gaps are filled, "H" names no option.
+  const isLetter = !options.length && GAP.test(stem) && /填空/.test(kind) && /^[A-Za-z]$/.test(first);
+  const reply =
+    order || isLetter ? { answer: order || first, more: '' } : replyIn([...telling, ...concluded], options);
   const { answer, more } = (isSure && reply) || { answer: '', more: '' };
   return {
     chapter: titles,
