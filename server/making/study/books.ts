@@ -8,7 +8,7 @@ import type { Told } from './told';
 const ADDRESS = /https?:\S+|[\w.+-]{1,64}@[\w.-]+/g;
 /** "/etc/", "--help", "\\section{…}", "push()", "单击按钮": it tells how a program is used. */
 const OF_MANUAL =
-  /[{}〉⟩]|=[A-Z.]+\(|\w\|\w|\\[a-z]{3}|\w_\w|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包/;
+  /[{}〉⟩]|=[A-Z.]+\(|\w\|\w|\\[a-z]{3}|[A-Za-z]_[A-Za-z]|\w\(\)|(?:^|[^\w])\/\w+\/|\w\.(?:tex|sty|conf|sh|deb|txt|html?)\b|(?:^|\s)--?[a-z]{2}|点[击开]|[单双]击|按钮|菜单|选项卡|对话框|命令|文件夹|安装|软件包/;
 /** So few sentences of notes are whole; where so many tell how a program is used, it is what all is about. */
 const [WHOLE, ABOUT_PROGRAM] = [0.3, 0.15];
 

@@ -37,6 +37,8 @@ const KINDS: [kind: Kind, head: RegExp][] = [
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
   /(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
+/** Over the first column these say only that things stand there. */
+const NAMES = /^(?:名称|名字|类[别型]|种类|等级|级别|项目)$/;
 /** Whether a cell surely names its column: "颜色", "释义". */
 export const headsColumn = (cell: string) =>
   [ASPECT, COMPARED, COUNTS, ...KINDS.map(([, head]) => head)].some((head) => head.test(cell));
@@ -154,7 +156,9 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   const isSaidAgain = head.every((cell) => over.includes(cell));
   // "部位" and "保修期" over what they are, but not "部位" beside "时间" and "症状"
   const isOver =
-    !isRow(head, others) && headsColumn(head[0] ?? '') && !others.some(([cell = '']) => headsColumn(cell));
+    !isRow(head, others) &&
+    (headsColumn(head[0] ?? '') || NAMES.test(head[0] ?? '')) &&
+    !others.some(([cell = '']) => headsColumn(cell));
   if (width < LEAST && !isSaidAgain && !isDrawn && !isOver) return { end };
   const areNumbers = (column: number) =>
     others.filter((row) => /^\d/.test(row[column] ?? '')).length > MOST_NUMBERS * others.length;

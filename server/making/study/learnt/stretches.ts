@@ -76,6 +76,22 @@ function rolesOf(pieces: Piece[]) {
   return looks.some(({ favours }) => favours) ? rolesIn(looks, NOTES, DOUBTED) : roles;
 }
 
+const CALLED = /^(?:就|又|被)?(?:叫[做作]?|称(?:之?为|作))$/;
+/** "主要的 principle", after "principal 校长" */
+const BEHIND_MEANING = /^\p{Script=Han}+[^\S\n]+(?=[a-z]+$)/iu;
+/** What is so wherever it is written: what is called something stands before its name, and a word begins with itself. */
+function settled(text: string, own: Omit<Stretch, 'text'>[]) {
+  const textOf = ({ from, to }: Omit<Stretch, 'text'>) => text.slice(from, to);
+  for (const [at, one] of own.entries()) {
+    const [last, next, name] = [own[at - 1], own[at + 1], own[at + 2]];
+    if (one.role !== 'N') continue;
+    if (next?.role === 'X' && CALLED.test(textOf(next)) && name?.role === 'N') one.role = 'D';
+    const [more = ''] = (last?.role === 'F' && BEHIND_MEANING.exec(textOf(one))) || [];
+    if (last && more) [last.to, one.from] = [one.from + more.trimEnd().length, one.from + more.length];
+  }
+  return own;
+}
+
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
@@ -92,5 +108,7 @@ export function stretchesIn(lines: Line[]) {
       last.to = to;
     else own.push({ role: role.toUpperCase(), from, to });
   }
-  return [...all].map(([line, own]) => [line, own.map((one) => whole(line.text, one))] as const);
+  return [...all].map(
+    ([line, own]) => [line, settled(line.text, own).map((one) => whole(line.text, one))] as const,
+  );
 }
