@@ -125,7 +125,16 @@ export function surely(found: Part[]) {
     // "正确的选A，错误的选B"
     if (/[QTX]/.test(role) && mayHead && !text.includes('\n') && judgedBy(text).length) role = 'H';
     // What stands on a line behind "答案：" is the answer, and so are "（2）…" below "（1）…".
-    const isRest = !isFirst || (isPoint(text) && last && (pointsIn(last.text).length || !told(last.text)));
+    const isPointOf = isPoint(text) && last && (pointsIn(last.text).length || !told(last.text));
+    // Words between an answer in words and its reasons belong to it.
+    const isBetween =
+      role === 'X' &&
+      !part.isApart &&
+      !!next &&
+      isBegun(next, 'explanation') &&
+      !SIGN.test(told(last?.text ?? '')) &&
+      !/\d%/.test(text);
+    const isRest = !isFirst || isPointOf || isBetween;
     if (last?.role === 'A' && isBegun(last, 'answer') && isRest && !isBegun(part, 'explanation')) {
       last.text += (isFirst ? '\n' : '') + text;
       continue;
