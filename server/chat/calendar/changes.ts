@@ -95,12 +95,11 @@ function after(meant: Standing[], change: Change, said: string, until?: string) 
       // "周二周四的都挪到周六" leaves out no lesson.
       const sessions =
         together.length < before.length ? before.flatMap((one) => moved([one]).slice(0, 1)) : together;
-      // What one evening is for instead is written as it was said: "1月8号晚上改成复习电路".
-      if (change.title && sessions.length === 1 && some[0]?.of?.status === 'confirmed')
-        return sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: undefined }));
-      // Another subject has lessons of its own.
+      const { of } = some[0];
+      // Another subject has lessons of its own; what one evening is for instead is written as it was said.
+      const tasks = sessions.length === 1 && of?.status === 'confirmed' ? undefined : [];
       return change.title
-        ? sessions.map((one) => ({ ...one, of: some[0]?.of, title: change.title, tasks: [] }))
+        ? sessions.map((one) => ({ ...one, of, title: change.title, tasks }))
         : sessions.flatMap(movedWith);
     }
     const titleOf = (one: Standing) =>

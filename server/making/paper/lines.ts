@@ -21,6 +21,7 @@ const FULL_POINTS =
 const WIDE = /[Ａ-Ｚａ-ｚ０-９［］－⑴-⒇]/g;
 /** "l. X   2. V": what scans take for a number, a cross and a tick */
 const ONE = /(?<=^|\s)l(?=\s?[.．、]\s)/gm;
+const tickFor = (sign: string) => (/v/i.test(sign) ? '√' : '×');
 const TICKS = /(?<=\d\s?[.．、]\s*)[VvXx](?=\s+\d{1,3}\s?[.．、]\s*[VvXx√×]|\s*$)/gm;
 /** Nothing is told by more of the same, and patterns would take long over it. */
 const RUN = /([^\n])\1{200,}/g;
@@ -83,9 +84,7 @@ const written = (text: string) =>
     .replace(/\\(?=[_.．、*()（）[\]#|~-])/g, '')
     .replace(/[❌✗✘]/g, '×')
     // "（V）4. …", as photos have it, and "…。（×）5. …", where a line ends the one before
-    .replace(/(?<=[(（]\s?)[VvXx](?=\s?[)）][^\S\n]?\d{1,3}[.．、])/g, (sign) =>
-      /v/i.test(sign) ? '√' : '×',
-    )
+    .replace(/(?<=[(（]\s?)[VvXx](?=\s?[)）][^\S\n]?\d{1,3}[.．、])/g, tickFor)
     .replace(/(?<=[。！？])(?=[(（]\s?[√×]\s?[)）][^\S\n]?\d{1,3}[.．、])/g, '\n')
     // "二.6. ±4" in a key
     .replace(/^([^\S\n]*[一二三四五六七八九十]{1,3}[.．、])[^\S\n]*(?=\d{1,3}[.．、](?!\d))/gm, '$1\n')
@@ -104,7 +103,7 @@ const written = (text: string) =>
       '$1. 答案：',
     )
     .replace(ONE, '1')
-    .replace(TICKS, (sign) => (/v/i.test(sign) ? '√' : '×'))
+    .replace(TICKS, tickFor)
     .replace(CHOSEN_BESIDE, '')
     .replace(FULL_POINTS, '$1答案$3')
     .replace(/<\/?u>/g, '__');

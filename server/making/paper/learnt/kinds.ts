@@ -72,6 +72,19 @@ function runsOf(text: string, seen: string) {
 }
 
 const FIGURES = new RegExp(FIGURE, 'gu');
+/** Takes what belongs to the questions of a paper along with them. */
+function takeAlong(runs: { own: string; numbers: number[]; isOfPaper: boolean }[]) {
+  for (const [at, run] of runs.entries())
+    run.isOfPaper ||= !!runs[at + 1]?.isOfPaper && GOES_ON.test(runs[at + 1]?.own ?? '');
+  // "5. …" between "4. …" and "7. …" of a paper asks as they do.
+  const numbersIn = (areOfPaper: boolean) =>
+    runs.flatMap(({ isOfPaper, numbers }) => (isOfPaper === areOfPaper ? numbers : []));
+  const [asked, others] = [numbersIn(true), numbersIn(false)];
+  const all = new Set([...asked, ...others]);
+  if (2 * asked.length >= others.length && all.size === asked.length + others.length && all.has(all.size))
+    for (const run of runs) run.isOfPaper ||= run.numbers.length > 0;
+}
+
 /** A text as a paper and the notes beside it; either may be empty. */
 export function paperAndNotes(text: string) {
   if (!ASKING.test(text) || !SIGNS.test(text)) return { paper: '', notes: text };
@@ -88,15 +101,7 @@ export function paperAndNotes(text: string) {
       isOfPaper: isAnswered || (ASKING.test(own) && (isTaken || HAS_OPTIONS.test(own))),
     };
   });
-  for (const [at, run] of runs.entries())
-    run.isOfPaper ||= !!runs[at + 1]?.isOfPaper && GOES_ON.test(runs[at + 1]?.own ?? '');
-  // "5. …" between "4. …" and "7. …" of a paper asks as they do.
-  const numbersIn = (areOfPaper: boolean) =>
-    runs.flatMap(({ isOfPaper, numbers }) => (isOfPaper === areOfPaper ? numbers : []));
-  const [asked, others] = [numbersIn(true), numbersIn(false)];
-  const all = new Set([...asked, ...others]);
-  if (2 * asked.length >= others.length && all.size === asked.length + others.length && all.has(all.size))
-    for (const run of runs) run.isOfPaper ||= run.numbers.length > 0;
+  takeAlong(runs);
   const hasPaper = runs.some(({ isOfPaper }) => isOfPaper);
   const textOf = (areNotes: boolean) =>
     runs

@@ -25,6 +25,7 @@ function namesOption(text: string, option: string) {
   return !!letter && letter <= last;
 }
 
+/** "e. …" after "d. …" */
 const LETTER = /^\s*([A-Oa-o])[.．、)）]/;
 function countsOn(text: string, parts: Part[]) {
   const [option, own] = [parts.findLast(({ role }) => role === 'O')?.text ?? '', text].map(
@@ -43,7 +44,7 @@ function partsOf(pieces: Piece[], found: string[]): Part[] {
     const mayName = isFirst ? /[OQX]/.test(role) : /[OR]/i.test(role) && ANSWERED.test(signs);
     if (last?.role === 'O' && mayName && namesOption(signs, last.text)) role = 'A';
     else if (role === 'q' && isFirst && LARGE.test(text)) role = 'H';
-    // Behind "Part Two" something else is asked, and "e. …" counts on behind "d. …".
+    // Behind "Part Two" something else is asked.
     else if (role === 'q' && last?.role === 'H') role = isFirst ? 'Q' : 'h';
     else if (role === 'q' && countsOn(text, parts)) role = 'O';
     // What stands behind an answer goes on with no option.

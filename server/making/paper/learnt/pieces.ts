@@ -85,6 +85,7 @@ const asGap = (text: string) => '_'.repeat(text.length);
 export function piecesOf(text: string): Piece[] {
   // Where each gap ends in another, its answer stands in it.
   const areFilled = !EMPTY.test(text.replace(FILLED, ''));
+  const withGaps = (line: string) => (areFilled ? line.replace(FILLED, asGap) : line);
   const pieces: Piece[] = [];
   let isApart = false;
   let begin = 0;
@@ -95,8 +96,7 @@ export function piecesOf(text: string): Piece[] {
     let blank = '';
     let isFirst = true;
     begin += whole.length + 1;
-    for (const { length } of line
-      .replace(areFilled ? FILLED : /^$/, asGap)
+    for (const { length } of withGaps(line)
       .replace(MATH, asWord)
       .replace(TOGETHER, asSign)
       .replace(SEQUENCES, asWord)
