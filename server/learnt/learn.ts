@@ -199,15 +199,16 @@ function meanOf(readers: Learnt[]): Learnt {
 /** Each of the readers learns in a process of its own, which is this one once more. */
 const learntBeside = (file: string, seed: number) =>
   new Promise<Learnt>((done, fail) => {
-    const child = fork(process.argv[1] ?? '', { env: { ...process.env, [file]: String(seed) } });
+    const child = fork(process.argv[1] ?? '', { env: { ...process.env, LEARNS: `${seed} ${file}` } });
     child.on('message', (learnt) => done(new Map(learnt as [string, string][])));
     child.on('exit', (code) => code && fail(new Error(`${file}: ${code}`)));
   });
 
 /** Writes down what the samples teach, where readers look it up; the more `times`, the steadier it is, and the longer it takes. */
 export async function writeLikely(all: Sample[], reader: Roles, times = 2) {
-  const seed = Number(process.env[reader.file]);
-  if (seed) return void process.send?.([...learnLikely(all, reader, seed)]);
+  const [seed, file] = process.env.LEARNS?.split(' ') ?? [];
+  if (file === reader.file) process.send?.([...learnLikely(all, reader, Number(seed))]);
+  if (file) return;
   const readers = Array.from({ length: times }, (_, place) => learntBeside(reader.file, place + 1));
   const learnt = meanOf(await Promise.all(readers));
   writeFileSync(reader.file, Array.from(learnt, ([word, letters]) => `${letters}${word}\n`).join(''));

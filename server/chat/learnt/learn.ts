@@ -134,6 +134,6 @@ export const wishOf = (one: Marked): Sample => ({
 if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
   const all = samples();
   const others = [...ofOthers(all), ...ofOthers(together(all))];
-  writeLikely([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE, 5);
-  writeLikely([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
+  await writeLikely([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE, 5);
+  await writeLikely([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
 }
