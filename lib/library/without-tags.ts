@@ -1,5 +1,5 @@
 import { BOLD, headOf } from '@/lib/markdown';
-import { raisedDigits } from '@/lib/practice/raised';
+import { withRaisedDigits } from '@/lib/practice/raised';
 import { TAG } from '@/lib/tags';
 
 /** Code, and comments, which may hold some; one without an end is none. */
@@ -10,7 +10,6 @@ const HEADING = /^[ \t]*<h([1-6])(?=[\s>])/gim;
 const TERMS = /(?:<dt(?:\s[^<>]{0,300})?>(?:(?!<\/?d[dt])[\s\S]){1,300}<\/dt>\s{0,300}){1,9}(?=<dd[\s>])/gi;
 const BREAK = /<br\s*\/?>/gi;
 
-const RAISED = /<(sup|sub)>([^<>]{1,20})<\/\1>/gi;
 const PICTURE = /!\[[^[\]]{0,300}\]\([^()\s]{0,2000}\)/g;
 /** The address alone goes, and with it what only leads to a place in the same text: "[⬆](#top)". */
 const LINK = /\[([^[\]]{0,300})\]\((#?)[^()]{0,2000}\)/g;
@@ -40,9 +39,8 @@ export const withoutTags = (markdown: string) =>
       place % 2
         ? part.replace(COMMENT, '')
         : withoutLinks(
-            part
+            withRaisedDigits(part)
               .replace(HEADING, (tag, rank) => `${'#'.repeat(Number(rank))} ${tag}`)
-              .replace(RAISED, (_, to, words) => raisedDigits(words, to.toLowerCase()) ?? words)
               .replace(BREAK, ' ')
               .replace(TERMS, headed)
               .replace(TAG, '')

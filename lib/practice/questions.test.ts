@@ -32,6 +32,8 @@ test('free text is judged by the learner alone', () => {
   expect(judgeAnswer(item, '嬴政', true)).toBe('correct');
   expect(judgeAnswer(item, '秦始皇')).toBeUndefined();
   expect(judgeAnswer(item, '  ', true)).toBeUndefined();
+  const power = { question_type: 'fill_blank', answer: '<p>2<sup>10</sup></p>' };
+  expect(['2^10', '210'].map((typed) => judgeAnswer(power, typed, null, true))).toEqual(['correct', 'wrong']);
   expect(
     ['essay', 'short_answer', 'coding'].map((question_type) => isEssayQuestionItem({ question_type })),
   ).toEqual([true, true, false]);

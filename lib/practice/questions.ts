@@ -2,6 +2,7 @@ import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
 import { isRightAnswer } from '@/lib/study/answers';
 import { stripHtmlForPreview } from './preview-text';
+import { withRaisedDigits } from './raised';
 
 /** What judging and labelling read of a question. */
 export type Question = Partial<
@@ -90,11 +91,10 @@ export function toggleLabel(selection: string, label: string) {
   return [...labels].sort().join(',');
 }
 
+const wordsOf = (html?: string | null) => stripHtmlForPreview(withRaisedDigits(html ?? ''));
 /** Whether a short answer says what is asked for; nobody but the learner tells this of a long one. */
 export const saysAnswer = (item: Question, typed: string) =>
-  isShortAnswer(item)
-    ? isRightAnswer(typed, [stripHtmlForPreview(item.answer)], stripHtmlForPreview(item.question))
-    : undefined;
+  isShortAnswer(item) ? isRightAnswer(typed, [wordsOf(item.answer)], wordsOf(item.question)) : undefined;
 
 /**
  * Typed text has no verdict before its learner gives one. Only where they haven't by the time the round is handed in,

@@ -8,3 +8,8 @@ export function raisedDigits(text: string, to: 'sup' | 'sub') {
     ? letters.map((letter) => forms[PLAIN.indexOf(letter)]).join('')
     : undefined;
 }
+
+const TAGGED = /<(sup|sub)>([^<>]{1,20})<\/\1>/gi;
+/** "2¹⁰" for "2<sup>10</sup>", which would be 210 without its tags. */
+export const withRaisedDigits = (html: string) =>
+  html.replace(TAGGED, (_, to, words) => raisedDigits(words, to.toLowerCase()) ?? words);

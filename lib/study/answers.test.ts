@@ -53,6 +53,18 @@ test.each([
   ['mbarrassed', 'embarrassed', 'He felt e________.', true],
   ['0.5mol 1mol', '0.5　1', '含____ mol，即____ mol', true],
   ['0.5mol 2mol', '0.5　1', '含____ mol，即____ mol', false],
+  ['25℃', '25 °C', '', true],
+  ['2小时', '两小时', '', true],
+  ['100平方米', '100 m²', '', true],
+  ['2.5米', '2.5m²', '', false],
+  ['3×10^8m/s', '3×10⁸ m/s', '光速是____', true],
+  ['10⁸', '108', '', false],
+  ['1.2万元', '12,000 元', '', true],
+  ['1,000元，3,000元', '1000元、3000元', '处____以上____以下罚款', true],
+  ['1000 3000', '1,000；3,000', '处____元以上____元以下罚款', true],
+  ['3000', '3000元', '最高罚款多少元？', true],
+  ['100㎡', '100', '面积是多少？', true],
+  ['5m', '5', '长几厘米？', false],
 ])('%s for %s', (typed, answer, question, isRight) => {
   expect(isRightAnswer(typed, [answer], question)).toBe(isRight);
 });

@@ -5,17 +5,24 @@ const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=H
 
 /** "30公里/小时" is as much as "30km/h". */
 const MEASURES: Record<string, string> = Object.fromEntries(
-  '公里=km 千米=km 厘米=cm 毫米=mm 米=m 小时=h 分钟=min 秒=s 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l 字节=b'
-    .split(' ')
+  `公里=km 千米=km 厘米=cm 毫米=mm 米=m 小时=h 分钟=min 秒=s 吨=t 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l
+   兆帕=mpa 千帕=kpa 帕=pa 千瓦=kw 瓦=w 千伏=kv 伏=v 毫安=ma 安=a 摄氏度=°c 度=° 字节=b`
+    .split(/\s+/)
     .map((pair) => pair.split('=')),
 );
-const MEASURED = new RegExp(String.raw`(?<=[\d/]\s*)(?:${Object.keys(MEASURES).join('|')})`, 'g');
+const POWERS: Record<string, string> = { 平方: '2', 立方: '3' };
+const MEASURED = new RegExp(
+  String.raw`(?<=[\d/万亿]\s*)(平方|立方)?(${Object.keys(MEASURES).join('|')})`,
+  'g',
+);
+const inLetters = (text: string) =>
+  text.replace(MEASURED, (_, power, unit) => `${MEASURES[unit]}${POWERS[power] ?? ''}`);
 
 /** Words that only join others: "氧气的密度", "呈碱性", "1842年", "唐朝". But "我的" is not "我". */
 const JOINING =
   /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=..)[为是]$|(?<=\d{3})年(?!\d)|(?<=[夏商周秦汉晋隋唐宋元明清])[朝代]/g;
 const DIGITS = '零一二三四五六七八九';
-const UNITS: Record<string, number> = { 十: 10, 百: 100, 千: 1000 };
+const UNITS: Record<string, number> = { 十: 10, 百: 100, 千: 1000, 万: 1e4, 亿: 1e8 };
 /** "一百零五" and "二十", but of "一九四九" each digit alone */
 const NUMERAL = /(?:[一二三四五六七八九]?[十百千]零?)+[一二三四五六七八九]?|[零一二三四五六七八九]/g;
 function figuresOf(numeral: string) {
@@ -25,43 +32,52 @@ function figuresOf(numeral: string) {
   return String(value);
 }
 
+/** "1.2万" is as much as "12000". */
+const multiplied = (text: string) =>
+  text.replace(/(\d+(?:\.\d+)?)([百千万亿])(?!\d)/g, (_, count, unit) =>
+    String(Math.round(count * (UNITS[unit] ?? 1))),
+  );
+
+/** A number that is written in groups: "30,000". */
+const GROUPED = /(?<!\d,?)\d{1,3}(?:,\d{3})+(?!,?\d)/g;
+const inOne = (text: string) => text.replace(GROUPED, (number) => number.replaceAll(',', ''));
+
 /**
  * A typed answer without what tells nothing: how wide its signs are, capitals, blanks, punctuation, which figures it
  * writes, and words that only join others.
  */
 function compared(text: string) {
   const narrow = text
-    .toLowerCase()
     // "O(n²)" is typed as "O(n^2)", but "10²" is no 102.
-    .replace(/(?<=\d)(?=[²³])/g, '^')
+    .replace(/(?<=\d)(?=[⁰¹²³⁴-⁹⁻])/g, '^')
     .normalize('NFKC')
+    // Only now: "℃" holds a capital.
+    .toLowerCase()
     .replace(/(?<!\d)\^/g, '')
     .replace(/(?<=\d)[至到](?=\d)/g, '-')
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
-    .replace(MEASURED, (unit) => MEASURES[unit] ?? unit)
     .replace(/(?<=\b(?:ctrl|alt|shift|win))[\s+-]+(?=\w)/g, '+')
-    .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
-    // Two numbers stay apart, "1895 2亿", and one that is written in groups is one: "30,000".
-    .replace(/(?<=\d)[\s,;、]+(?=\d)/g, ',')
-    .replace(/(?<![\d,])\d{1,3}(?:,\d{3})+(?![\d,])/g, (number) => number.replaceAll(',', ''));
-  const words = narrow
+    .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'));
+  // Two numbers stay apart, "1895 2亿", and the groups of one may have blanks between them.
+  const grouped = inOne(inOne(inLetters(narrow)).replace(/(?<=\d)[\s,;、]+(?=\d)/g, ','));
+  const told = grouped
     .replace(MARKS, '')
     .replace(BESIDE_WORDS, '')
-    .replace(/(\d+)([百千])(?!\d)/g, (_, count, unit) => String(count * (UNITS[unit] ?? 1)))
     .replaceAll('两', '二')
-    .replaceAll('〇', '零')
-    .replace(NUMERAL, figuresOf)
-    .replace(/(?<=\d)天/g, '日');
-  return words.replace(JOINING, '') || words || narrow;
+    .replaceAll('〇', '零');
+  const words = multiplied(multiplied(told).replace(NUMERAL, figuresOf)).replace(/(?<=\d)天/g, '日');
+  return inLetters(words).replace(JOINING, '') || words || narrow;
 }
 
 /** "费用偏差CV" is called either, and "z=1.96" is told by its amount. */
 const PARTS = /^(\p{Script=Han}{2,})([a-z]{2,})$|^[a-z]=(.+)$/u;
 const GAP = /[_＿]{2,}|[(（]\s*[)）]/;
 /** "滴" behind "40-60"; "万" would be another number. */
-const UNIT = /^(?![十百千万亿])(?:\p{Script=Han}{1,2}|[a-z]{1,3}(?:\/[a-z]+)?)$/u;
+const UNIT = /^(?![十百千万亿])(?:\p{Script=Han}{1,2}|°?[a-z]{0,3}[23]?(?:\/[a-z]+)?)$/u;
+/** "cm" for "长几厘米？" */
+const askedIn = (sentence: string) => compared(`1${sentence.split(/多少|几/)[1] ?? ''}`).slice(1);
 const IN_ORDER = /顺序|依次|先后|排[列序]|分别/;
 /** "等长（静力性）" is called either, but "加速（不是匀速）" isn't. */
 const CALLED_ALSO = /^([^（(]*\p{Script=Han})[（(](?![不非除注如例]|\d)([^（()）]{2,})[）)]$/u;
@@ -102,8 +118,14 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
     const [own, all] = [listed(typed), listed(answers.join())];
     if (all.length > 1 && all.every((one) => !/^\d/.test(one)) && own.join() === all.join()) return true;
   }
-  const isMeasured = /^[\d.-]+$/.test(right) && !/^\s*[\p{L}%℃]/u.test(after ?? '');
-  if (isMeasured && given.startsWith(right) && UNIT.test(given.slice(right.length))) return true;
+  const asked = askedIn(sentence);
+  const [, amount, unit = ''] = /^([\d.-]+)(.*)$/.exec(right) ?? [];
+  if (unit && given === amount && asked.startsWith(unit)) return true;
+  const more = given.startsWith(right) ? given.slice(right.length) : '';
+  // "5m" is no answer to "长几厘米？".
+  const isOther = /^[a-z]/.test(more) && /^[a-z]/.test(asked) && !asked.startsWith(more);
+  const isMeasured = amount && !unit && !isOther && !/^\s*[\p{L}%℃]/u.test(after ?? '');
+  if (isMeasured && more && UNIT.test(more)) return true;
   const place = right ? given.indexOf(right) : -1;
   if (place < 0 || after === undefined || others.length) return false;
   // Who writes "to seeing" behind "to" hasn't seen it.
