@@ -322,7 +322,7 @@ test('an exam whose time is over takes no more answers, and is handed in once th
   await pass(practice, 5);
   await settled();
   expect(practice.state.get()).toMatchObject({ roundBadge: 'current_submitted', lastSettledDurationSec: 9 });
-  expect(scoreOf(practice.state.get())).toBe('3/9 分，未及格');
+  expect(scoreOf(practice.state.get()).score).toBe('3/9 分，未及格');
   expect(asked.get().map(({ message }) => message)).toEqual(['考试时间已到，已自动交卷']);
   expect(new Set(server.reached)).toEqual(new Set(['start', '1: 0 A', '1: done']));
 });

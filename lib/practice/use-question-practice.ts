@@ -67,7 +67,7 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
     /** Where the round's questions stand in `items`, without those that the learner has hidden. */
     places,
     markAt: (place: number) => markAt(round, place),
-    score: scoreOf(round),
+    ...scoreOf(round),
     correctAnswer: normalizeAnswer(currentItem?.answer),
     pendingSettlementElapsedSec: settlementShown(round),
     elapsedSec: elapsedSeconds(round, now),
