@@ -171,6 +171,19 @@ test('typed text is an answer without a verdict until its learner judges it', as
   expect((await lastFinished())?.answer_records[0]).toMatchObject({ is_correct: true });
 });
 
+test('a short answer that is wrong is there to be reviewed before its round ends, until its learner accepts it', async () => {
+  const { items, wrongIds, start, answer, latest } = await learner();
+  store.bankItems.change(items[0]?.id ?? 0, { question_type: 'fill_blank', answer: '秦始皇' });
+  const round = await start();
+  await answer(round, 0, '嬴', { is_draft: true });
+  expect(await wrongIds()).toEqual([]);
+  await answer(round, 0, '嬴政');
+  expect(await wrongIds()).toEqual([items[0]?.id]);
+  expect((await latest())?.answer_records[0]).toMatchObject({ is_correct: null });
+  await answer(round, 0, '嬴政', { self_assessed_correct: true });
+  expect(await wrongIds()).toEqual([]);
+});
+
 test('an exam’s clock runs on while nobody is there, from when it was more than looked at', async () => {
   const { start, answer, latest } = await learner();
   const practice_mode = 'exam_0';

@@ -173,7 +173,10 @@ export function practiceSessionRoutes({ route, store, banks, marking }: Context)
         else if (before) store.answers.remove(before.id);
         else if (isGiven) store.answers.add(answer);
 
-        if ((is_correct !== null || came_late) && !isSecret(store, round)) noteVerdict(user, item, answer);
+        // A short answer is held against the right one as soon as that is shown, whether or not its learner judges it.
+        const found = is_draft ? null : judge(item, selected_answer, selfAssessed, true);
+        if ((found !== null || came_late) && !isSecret(store, round))
+          noteVerdict(user, item, { is_correct: found, answered_at });
         if (came_late) noteBeside(user, round, answered_at);
         const updated_at = later(answered_at, round.updated_at);
         if (!round.finished_at) store.rounds.change(round.id, { updated_at });
