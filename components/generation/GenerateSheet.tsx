@@ -77,7 +77,11 @@ function GenerateForm({
     return { start: start?.toString() ?? '', end: end?.toString() ?? '' };
   });
   const range = { start: pageOf(typed.start), end: pageOf(typed.end) };
-  const characters = charactersOf(range, useNodeTextSource ? nodeTextCharCount : 0);
+  const isCourse = actionKey === 'course';
+  const hasPages =
+    !isCourse && !useNodeTextSource && (pageImages.length > 0 || Boolean(formatOf(format).inPages));
+  // Without pages to choose from, a lesson's own text is taken, also where its course has a document.
+  const characters = charactersOf(range, hasPages ? 0 : nodeTextCharCount);
   const [title, setTitle] = useState(given?.title ?? '');
   const [cardType, setCardType] = useState(given?.card_type ?? 'keypoint');
   const [llm, setLlm] = useState(given?.llm);
@@ -89,10 +93,7 @@ function GenerateForm({
   });
   const wasTaken = useRef(false);
 
-  const isCourse = actionKey === 'course';
   const isSlides = actionKey === 'slides';
-  const hasPages =
-    !isCourse && !useNodeTextSource && (pageImages.length > 0 || Boolean(formatOf(format).inPages));
   const isOfCards = actionKey === 'flashcard';
   // A package brings cards of its own, which are taken as they are.
   const isPackage = isOfCards && format === 'apkg';
