@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Card, Icon, type IconName, ListRow, ThemedText } from '@/components/ui';
 import type { Course } from '@/lib/api/courses';
 import { openPath } from '@/lib/navigation';
+import { useTint } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 
 /** The courses that were made from the same file; nothing where there is none. */
@@ -32,10 +33,11 @@ export function RelatedCourses({ courses }: { courses: Course[] }) {
 function CourseMark({ icon }: { icon?: string }) {
   const isName = /^[a-z][a-z\d-]*$/i.test(icon ?? '');
   const glyph = icon?.toLowerCase().replace(/(?<!-outline|-sharp)$/, '-outline');
+  const { color, fill: backgroundColor } = useTint({ color: '#5B8DEE', fill: '#EEF3FE' });
   return (
-    <View style={styles.mark}>
+    <View style={[styles.mark, { backgroundColor }]}>
       {isName ? (
-        <Icon name={glyph as IconName} size={22} color="#5B8DEE" />
+        <Icon name={glyph as IconName} size={22} color={color} />
       ) : (
         <Text style={styles.emoji}>{icon || '📚'}</Text>
       )}
@@ -51,7 +53,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '#EEF3FE',
   },
   emoji: { fontSize: 20 },
 });

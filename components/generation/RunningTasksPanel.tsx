@@ -12,7 +12,7 @@ import { generateTasksStore, isActive } from '@/lib/generation/tasks';
 import { useCancelTask } from '@/lib/generation/use-cancel-task';
 import { openPath } from '@/lib/navigation';
 import { useStore } from '@/lib/store';
-import { usePalette } from '@/lib/theme/use-theme';
+import { usePalette, useTint } from '@/lib/theme/use-theme';
 import { CourseTaskLog } from './CourseTaskLog';
 
 type Props = { style?: StyleProp<ViewStyle>; showViewAll?: boolean };
@@ -60,10 +60,11 @@ export function RunningTasksPanel({ style, showViewAll = true }: Props) {
 
 function RetryNotice() {
   const ms = useStore(generateTasksStore.retryMs);
+  const { color, fill: backgroundColor } = useTint({ color: '#B45309', fill: '#FEF3C7' });
   return ms ? (
-    <View role="status" style={styles.notice}>
-      <Icon name="cloud-offline-outline" size={16} color="#B45309" />
-      <Text numberOfLines={1} style={styles.noticeText}>
+    <View role="status" style={[styles.notice, { backgroundColor }]}>
+      <Icon name="cloud-offline-outline" size={16} color={color} />
+      <Text numberOfLines={1} style={[styles.noticeText, { color }]}>
         网络不稳定，正在重试 · 约 {Math.ceil(ms / 1000)} 秒后刷新
       </Text>
     </View>
@@ -153,9 +154,8 @@ const styles = StyleSheet.create({
     paddingHorizontal: 10,
     paddingVertical: 7,
     borderRadius: 8,
-    backgroundColor: '#FEF3C7',
   },
-  noticeText: { flex: 1, fontSize: 12, color: '#B45309' },
+  noticeText: { flex: 1, fontSize: 12 },
   task: { paddingLeft: 14, paddingVertical: 10, gap: 6, borderTopWidth: StyleSheet.hairlineWidth },
   line: { flexDirection: 'row', alignItems: 'center' },
   words: { flex: 1 },

@@ -1,5 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, IconButton, Tap, TextField, ThemedText } from '@/components/ui';
+import { Icon, IconButton, Pill, Tap, TextField, ThemedText } from '@/components/ui';
 import { slideCountFor } from '@/lib/generation/options';
 import {
   getSlidesThemeTokens,
@@ -7,7 +7,7 @@ import {
   SLIDE_PAGE_COUNT_MIN,
   SLIDE_THEME_OPTIONS,
 } from '@/lib/slides/looks';
-import { usePalette } from '@/lib/theme/use-theme';
+import { usePalette, useTint } from '@/lib/theme/use-theme';
 
 export type SlideChoices = { count: number; theme: string; hint: string; freestyle: boolean };
 type Props = {
@@ -17,7 +17,8 @@ type Props = {
   characters: number;
 };
 
-const PURPLE = '#7C3AED';
+/** What is chosen. */
+const PURPLE = { color: '#7C3AED', fill: '#F5F3FF' };
 const LONGEST_HINT = 200;
 
 /** How many slides, and how they look. */
@@ -80,22 +81,23 @@ export function SlideOptions({ choices, onChange, characters }: Props) {
 
 function FreeLayout({ isOn, onPress }: { isOn: boolean; onPress: () => void }) {
   const { border, mutedIcon } = usePalette();
+  const { color, fill } = useTint(PURPLE);
   return (
     <Tap
       role="switch"
       aria-checked={isOn}
       label="自由排版"
       onPress={onPress}
-      style={[styles.free, { borderColor: border }, isOn && styles.picked]}
+      style={[styles.free, { borderColor: border }, isOn && { borderColor: color, backgroundColor: fill }]}
     >
       <View style={styles.freeHead}>
-        <Icon name="sparkles-outline" size={18} color={PURPLE} />
-        <ThemedText type="label" style={[styles.words, isOn && { color: PURPLE }]}>
+        <Icon name="sparkles-outline" size={18} color={color} />
+        <ThemedText type="label" style={[styles.words, isOn && { color }]}>
           自由排版（实验）
         </ThemedText>
-        <Text style={styles.badge}>{isOn ? '已开启' : '点击开启'}</Text>
+        <Pill {...PURPLE} fill="#EDE9FE" label={isOn ? '已开启' : '点击开启'} />
       </View>
-      <Text style={[styles.small, { color: isOn ? '#64748b' : mutedIcon }]}>
+      <Text style={[styles.small, { color: mutedIcon }]}>
         让 AI 直接为每页设计独特版式（杂志 / 仪表盘 / 时间线 …），生成更慢但更具创意；关闭则走稳定的固定模板。
       </Text>
     </Tap>
@@ -107,6 +109,7 @@ type ThemeProps = { theme: string; label: string; picked: boolean; onPress: () =
 /** A deck's colours on a tiny slide. */
 function ThemeCard({ theme, label, picked, onPress }: ThemeProps) {
   const { border, text } = usePalette();
+  const { color, fill } = useTint(PURPLE);
   const look = getSlidesThemeTokens(theme);
   return (
     <Tap
@@ -114,7 +117,7 @@ function ThemeCard({ theme, label, picked, onPress }: ThemeProps) {
       aria-checked={picked}
       label={label}
       onPress={onPress}
-      style={[styles.theme, { borderColor: border }, picked && styles.picked]}
+      style={[styles.theme, { borderColor: border }, picked && { borderColor: color, backgroundColor: fill }]}
     >
       <View style={[styles.frame, { backgroundColor: look.bg, borderColor: `${look.muted}33` }]}>
         <View style={[styles.slide, { backgroundColor: look.slideBg }]}>
@@ -123,7 +126,7 @@ function ThemeCard({ theme, label, picked, onPress }: ThemeProps) {
           <View style={[styles.line, styles.short, { backgroundColor: `${look.muted}AA` }]} />
         </View>
       </View>
-      <Text style={[styles.small, { color: picked ? PURPLE : text }]}>{label}</Text>
+      <Text style={[styles.small, { color: picked ? color : text }]}>{label}</Text>
     </Tap>
   );
 }
@@ -136,16 +139,6 @@ const styles = StyleSheet.create({
   number: { fontSize: 13, marginTop: 4 },
   free: { gap: 6, padding: 12, borderWidth: 1, borderRadius: 12 },
   freeHead: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  badge: {
-    overflow: 'hidden',
-    borderRadius: 9,
-    paddingHorizontal: 8,
-    paddingVertical: 2,
-    fontSize: 11,
-    color: PURPLE,
-    backgroundColor: '#EDE9FE',
-  },
-  picked: { borderColor: PURPLE, backgroundColor: '#F5F3FF' },
   themes: { flexDirection: 'row', gap: 10 },
   theme: { flex: 1, alignItems: 'center', gap: 6, padding: 6, borderWidth: 1, borderRadius: 10 },
   frame: {

@@ -6,7 +6,7 @@ import { openMade } from '@/lib/generation/open-made';
 import { madeBy, statusOf, taskTypeOf } from '@/lib/generation/task-types';
 import { isActive } from '@/lib/generation/tasks';
 import { useCancelTask } from '@/lib/generation/use-cancel-task';
-import { usePalette, useThemeColor } from '@/lib/theme/use-theme';
+import { usePalette, useThemeColor, useTint } from '@/lib/theme/use-theme';
 import { shortTime } from '@/lib/time';
 import { CourseTaskLog } from './CourseTaskLog';
 
@@ -83,13 +83,14 @@ function StatusBadge({ task }: { task: GenerateTask }) {
 
 function Progress({ task }: { task: GenerateTask }) {
   const { busy, cancel } = useCancelTask(task);
+  const { color, fill: backgroundColor } = useTint({ color: '#EF4444', fill: '#FEE2E2' });
   return (
     <View style={styles.progress}>
       <ThemedText type="hint" numberOfLines={1} style={styles.progressText}>
         {task.progress_text}
       </ThemedText>
-      <Tap onPress={cancel} busy={busy} style={styles.cancel}>
-        {busy ? <Spinner color="#9CA3AF" /> : <Text style={styles.cancelText}>取消</Text>}
+      <Tap onPress={cancel} busy={busy} style={[styles.cancel, { backgroundColor }]}>
+        {busy ? <Spinner color="#9CA3AF" /> : <Text style={[styles.cancelText, { color }]}>取消</Text>}
       </Tap>
     </View>
   );
@@ -139,8 +140,7 @@ const styles = StyleSheet.create({
     borderRadius: 16,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '#FEE2E2',
   },
-  cancelText: { fontSize: 13, color: '#EF4444' },
+  cancelText: { fontSize: 13 },
   log: { padding: 14, borderTopWidth: StyleSheet.hairlineWidth },
 });

@@ -3,23 +3,25 @@ import { Icon, type IconName, Tap } from '@/components/ui';
 import { openSignIn } from '@/lib/navigation';
 import { useEndedSignIn } from '@/lib/person';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
+import { useTint } from '@/lib/theme/use-theme';
 
 type Notice = { icon: IconName; text: string; signIn?: string };
 
 /** What becomes of the answers, where they don't reach the server at once. */
 export function PracticeNotice({ practice }: { practice: QuestionPractice }) {
   const ended = useEndedSignIn();
+  const { color, fill: backgroundColor } = useTint({ color: '#92400e', fill: '#fef3c7' });
   const notice = noticeOf(practice, ended?.reason);
   if (!notice) return null;
   return (
-    <View role="status" style={styles.notice}>
-      <Icon name={notice.icon} size={16} color={styles.text.color} />
-      <Text numberOfLines={3} style={styles.text}>
+    <View role="status" style={[styles.notice, { backgroundColor }]}>
+      <Icon name={notice.icon} size={16} color={color} />
+      <Text numberOfLines={3} style={[styles.text, { color }]}>
         {notice.text}
       </Text>
       {notice.signIn ? (
         <Tap onPress={openSignIn} style={styles.button}>
-          <Text style={styles.buttonText}>{notice.signIn}</Text>
+          <Text style={[styles.buttonText, { color }]}>{notice.signIn}</Text>
         </Tap>
       ) : null}
     </View>
@@ -56,9 +58,8 @@ const styles = StyleSheet.create({
     gap: 6,
     paddingHorizontal: 14,
     paddingVertical: 6,
-    backgroundColor: '#fef3c7',
   },
-  text: { flex: 1, fontSize: 12, lineHeight: 18, color: '#92400e' },
+  text: { flex: 1, fontSize: 12, lineHeight: 18 },
   button: { minHeight: 44, justifyContent: 'center', marginVertical: -6, paddingHorizontal: 8 },
-  buttonText: { fontSize: 13, fontWeight: '700', color: '#92400e' },
+  buttonText: { fontSize: 13, fontWeight: '700' },
 });
