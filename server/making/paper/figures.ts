@@ -1,7 +1,7 @@
 import { plainLetters } from '../../reading/characters';
 import type { PlacedFigure } from '../../reading/figure';
 import type { Asked, Printed } from './asked';
-import { isPageNumber } from './columns';
+import { isPageNumber } from './lines';
 import { FIGURE, LETTERS } from './marks';
 
 /**

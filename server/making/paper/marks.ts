@@ -9,7 +9,12 @@ const STRESSED = new RegExp(
 /** "**北京**", "__北京__", "`open()`", but not in code */
 export const unstressed = (text: string) => text.replace(STRESSED, '$1');
 
-export const wordsOf = (text: string) => unstressed(text).replace(HEADED, '').trim();
+export const wordsOf = (text: string) =>
+  unstressed(text)
+    .replace(HEADED, '')
+    // "| 4 | 北京 |", "*Answer: c*"
+    .replace(/^[\s|]+|[\s|]+$/g, '')
+    .replace(/^\*([^*]+)\*$/, '$1');
 
 /** Of which type a question is. */
 export const KIND = `(?:(?:单(?!位)项?|多项?|不定项|最佳|配伍|综合分析)选?(?:选择)?|选择|判断(?:正误|并?改错)?|正误判断|填空|简答|问答|名词解释|论述|辨析|(?:材料|案例)分析|计算(?:分析)?|翻译|改错)`;
@@ -17,12 +22,12 @@ export const KIND = `(?:(?:单(?!位)项?|多项?|不定项|最佳|配伍|综合
 export const SIGNED = String.raw`(?:[A-O](?:[^\S\n]*(?:[,，、;；|][^\S\n]*)?[A-O](?!(?<=\s[A-O])[\u4e00-\u9fff]))*(?![A-Za-z\d项选])|[√×]|(?:对|错误?|正确|[Tt]rue|TRUE|[Ff]alse|FALSE|T|F)(?![A-Za-z\d\u4e00-\u9fff]))`;
 
 export const LETTERS = 'ABCDEFGHIJKLMNO';
-const OTHERS = '12345678①②③④⑤⑥⑦⑧甲乙丙丁戊';
+const OTHERS = '12345678①②③④⑤⑥⑦⑧甲乙丙丁戊己庚辛アイウエオ';
 /** "2", "②" and "乙" mark options as "B" does. */
 export const letterOf = (sign: string) =>
   OTHERS.includes(sign) ? (LETTERS[OTHERS.indexOf(sign) % 8] ?? '') : sign.toUpperCase();
 
-const JOINED = '[A-O①-⑧](?:(?:[^\\S\\n]|[,，、;；.．|/＋+&和及与])+[A-O①-⑧])+';
+export const JOINED = '[A-O①-⑧](?:(?:[^\\S\\n]|[,，、;；.．|/＋+&和及与])+[A-O①-⑧])+';
 const NOTHING_ELSE = new RegExp(`^\\s*[(（【[]?\\s*${JOINED}\\s*[)）】\\]]?\\s*$`);
 /** "A、C、D" and "（② ①）" say the same as "ACD" and "（②①）", but "A/C" isn't sure. */
 export const together = (text: string) =>
@@ -39,40 +44,45 @@ export function numberIn(numeral: string) {
   return (tens ? CHINESE.indexOf(tens) : 1) * 10 + (ones ? CHINESE.indexOf(ones) : 0);
 }
 
-/** What counts something at the front of a line: "1.", "（2）", "第3题", "⑥", "业务（4）", "1-2", "问：". */
+/** What counts something at the front of a line: "1.", "（2）", "第3题", "⑥", "四、", "问：". */
 export type Mark = {
   /** Written alike, whatever it counts to. */
   shape: string;
   /** NaN where it only says that something begins. */
   number: number;
-  /** An answer in front: "【B】1." */
-  before: string;
   /** What stands behind it. */
   text: string;
 };
-/** "（ B ）1.", "单选1/6" */
-const FRONT = new RegExp(`^(?:[(（【[]\\s*(${JOINED}|${SIGNED})?\\s*[)）】\\]]\\s*(?=[(（]?\\d))?`);
-const COUNTED =
-  /^(第|[A-Za-z]{1,8}\s?|\p{Script=Han}{0,3})([(（【[]?)\s*(?:典?例题?|第|题目?|变式|练习?)?\s*(\d{1,3}(?![\d%℃]|[:：]\d)|[①-⑳]|[一二三四五六七八九十]{1,3})(\s*\/\s*\d{1,3})?(?:\s*·[^】]{2,8}(?=】))?(\s*[)）】\]]|(?<=第.*)\s*[题问张]|[题问])?\s*([.．、:：]|\/(?=\s))?\s*/u;
-/** "例1", "【变式2】", "Q3" */
-const IS_NAMED = /^(?:Q|例题?|题|[问問]|变式|练习)\s*$/;
-const UNCOUNTED = /^(?:今日|每日)?((?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;
+const MARK = new RegExp(
+  [
+    // "（ ）1." whose answer was taken out, "★1.", "Q3", "例1", "【变式2】"
+    String.raw`^(?:[(（【[]\s*[)）】\]]\s*)?[^\p{L}\p{N}(（【[“"'《_-]*[(（【[]?`,
+    // "情景一：", "业务1  "
+    String.raw`(?:(?:试题|题目?|第|典?例题?|变式|练习|案例|[问問Q])?|\p{Script=Han}{1,3}(?=${NUMERAL}(?:\s*[.．、:：)）】\]]|\s{2})))\s*`,
+    // "（1）", "1/20", "1." or "1 ", but neither "16周岁" nor "1.5米" nor "3:1"
+    String.raw`(?:(?<=[(（【[]\s*)(${NUMERAL})\s*[)）】\]]|(${NUMERAL})(?:\s*/\s*\d+)?(?:\s*[、)）】\]题问个]|\s*[.．:：](?!\d{1,2}(?!\d))|(?=\n)|(?<=\d)(?=\s|$)|(?<=[①-⑳])))`,
+    String.raw`\s*[.．、:：，|]?\s*`,
+  ].join(''),
+  'u',
+);
+const UNCOUNTED = /^(?:(?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;
 
 export function markOf(line: string): Mark | undefined {
-  const [front = '', before = ''] = FRONT.exec(line) ?? [];
-  const rest = line.slice(front.length);
-  const [sign = '', word = '', open = '', numeral = '', of = '', close = '', stop = ''] =
-    COUNTED.exec(rest) ?? [];
-  const [begin = '', name = ''] = sign ? [] : (UNCOUNTED.exec(rest) ?? []);
-  const text = rest.slice(sign.length + begin.length);
-  if (begin) return { shape: name, number: Number.NaN, before, text };
-  // "16 周岁" counts nothing, and neither does "表 3".
-  const isWord = /\d/.test(numeral) && !/\s$/.test(sign) && /^(?![[【(（]|[A-O√×]+$)./.test(text);
-  const isNothing = isWord || (word && !IS_NAMED.test(word)) || /[一-十]/.test(numeral);
-  if (!sign || (isNothing && !close && !stop && !of)) return;
+  const [sign, inBrackets, alone = ''] = MARK.exec(line) ?? UNCOUNTED.exec(line) ?? [];
+  if (!sign) return;
+  const numeral = inBrackets ?? alone;
   const script = /\d/.test(numeral) ? '1' : /[①-⑳]/.test(numeral) ? '①' : '一';
-  const shape = [word.trim(), open && '(', script, of && '/', close ? ')' : stop && '.'].join('');
-  return { shape, number: numberIn(numeral), before, text };
+  const number = numeral ? numberIn(numeral) : Number.NaN;
+  return { shape: (inBrackets ? '(' : '') + script, number, text: line.slice(sign.length) };
+}
+
+/** "5.1.1m" and "5更上一层楼" behind the fourth: whoever knows that something begins there counts on. */
+export function countedOn(line: string, last: number): Mark | undefined {
+  const [, count] = /^(\d{1,3})(?![\d%℃])/.exec(line) ?? [];
+  const number = [last + 1, 1].find((next) => String(next) === count);
+  return number
+    ? { shape: '1', number, text: line.slice(`${number}`.length).replace(/^[.．]/, '') }
+    : undefined;
 }
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
@@ -109,25 +119,28 @@ export const labelsIn = (line: string) =>
       }))
     : [];
 
-/** An answer in signs alone: "B", "A、C", "√". */
-export const SIGN = /^[^\p{L}\d√×]*(?:[A-O](?:[\s、,，]*[A-O])*|[√×对错])[^\p{L}\d]*$/u;
-/** "BAD" or "A、C、E" below several questions answers each of them; "ABD" may be the answer to the last. */
-export function eachOf(words: string, count: number) {
-  const signs = words.match(/[A-O√×对错]/g) ?? [];
-  const areMixed = signs.some((sign, at) => sign <= (signs[at - 1] ?? ''));
-  const areAll = /^[A-O√×对错\s,，、;；]+$/.test(words) && signs.length === count;
-  const all = areMixed && areAll ? signs : words.split(/[\s,，、;；]+/);
-  return all.length === count && all.every((one) => SIGN.test(one)) ? all : [];
+/** "> B", "👉 B", "A：B" */
+const POINTER = /^\s*(?:>|=+>|-+>|[→⇒➜▶]|👉|A\s*[:：])+\s*/u;
+/** What stands behind "答案：", "【解析】" or an arrow, if that begins the text. */
+export function told(text: string) {
+  const words = wordsOf(text);
+  const rest = words.replace(POINTER, '').trim();
+  const [label] = labelsIn(rest);
+  const isNamed = label && !/[\p{L}\p{N}]/u.test(rest.slice(0, label.from));
+  const own = isNamed ? rest.slice(label.to).trim() : rest;
+  const [, within] = /^[(（]([^()（）]*)[)）]$/.exec(own) ?? [];
+  // "答：（自己组织语言）" is only a remark.
+  if (within && own !== words && within.length > LONGEST_SIGN) return '';
+  return within ?? (/^[^(（]*[)）]$/.test(own) ? own.slice(0, -1) : own);
 }
+const LONGEST_SIGN = 8;
 
-/** "makes them more __26__ .", "Short breaks  28  the brain" */
-export const NUMBERED_GAP =
-  /(?:(?<=[\p{L},;.!?'’”"，。；、])[^\S\n]*(?:_+|[(（【[]|[^\S\n])|^_+)\s*(\d{1,3})(?:\s*_+|\s*[)）】\]]|[.．]\s*_{2,}|\s)(?!\s*\d)/gmu;
-
-/** The numbers of the gaps in a text that questions are about; none where these are too few to be sure. */
-export function gapsIn(text: string, least = 3) {
-  const gaps = Array.from(text.matchAll(NUMBERED_GAP), ([, numeral]) => Number(numeral));
-  return gaps.length < least ? [] : gaps;
+/** The numbers of the gaps in a text: "makes them more __26__ .", "（31）" */
+export function gapsIn(text: string) {
+  const gaps = text.matchAll(/[_＿(（【[]\s*(\d{1,3})\s*[_＿)）】\]]/g);
+  const numbers = Array.from(gaps, ([, number]) => Number(number));
+  const areCounted = numbers.every((number, at) => number === (numbers[0] ?? 0) + at);
+  return numbers.length > 2 && areCounted ? numbers : [];
 }
 
 /** What "（1）…（2）…" tells one by one. */
@@ -138,34 +151,6 @@ export function pointsIn(text: string) {
   return marks.map(({ 0: sign, index }, place) =>
     text.slice(index + sign.length, marks[place + 1]?.index).trim(),
   );
-}
-
-/** "一、单选题", "A1型题", "抢答题（答对加10分）" */
-const SMALL = new RegExp(
-  [
-    '^[一二三四五六七八九十]{1,3}\\s*[、.．:：]',
-    // None of these is an option.
-    '^[A-H]\\s*[、.．]\\s*\\S',
-    '^[【[(（]?[A-DX]\\d?(?:/[A-D]\\d?)?\\s*型题',
-    `^[【[(（]?(?:[(（]?[一二三四五六七八九十]+[)）]\\s*)?${KIND}题?(?:[】\\])）(（:：]|$)`,
-    '^\\p{Script=Han}{1,8}题\\s*(?:[(（].*)?$',
-  ].join('|'),
-  'u',
-);
-/** "第一章", "Part II" */
-export const LARGE =
-  /^(?:第\s*[一二三四五六七八九十\d]{1,3}\s*(?:大题|部分|[章节卷篇]|单元)|(?:P(?:art|ART)|Teil|S(?:ection|ECTION)|U(?:nit|NIT))\s+(?:[\dA-Z]+|One|Two|Three|Four|Five)\b)/u;
-/** "案例一" and "背景资料" below "三、案例分析题" */
-const CASE =
-  /^背景(?:资料|材料)$|^(?:案例|材料|资料|情[境景])\s*[（(]?(?:[一二三四五六七八九十]{1,2}|\d{1,2})[)）]?\s*(?:[:：]|$)/;
-export const HEADING = new RegExp(`${SMALL.source}|${LARGE.source}|${CASE.source}`, 'u');
-const NOTICE =
-  /^(?:\S{0,6}注意事项|[答考]\S{1,3}须知|答题要求|填写说明|(?:听力|录音)(?:材料|原文|文字))[^:：]{0,8}[:：]?$/;
-/** A small heading leaves the large one above it. */
-export function titlesBelow(titles: string[], heading: string) {
-  const lower = CASE.test(heading) ? [CASE] : SMALL.test(heading) ? [SMALL, CASE] : undefined;
-  const over = titles.filter((title) => !lower?.some((like) => like.test(title)) && !NOTICE.test(title));
-  return [...(lower ? over : []), heading];
 }
 
 /** A sign that stands for a picture while a paper is read. */

@@ -7,34 +7,23 @@ import { documentOf } from '../study/parts';
 import { judgementOf } from './answers';
 import { paperIn } from './paper';
 
-/** "A. 亚洲", "…（ ）", "…____" */
-const OF_PAPER = /^[^\S\n]{0,20}A(?:[.．、]|\s)|[（(]\s{0,20}[）)]|_{3,}/gm;
-const LEAST_OF_PAPER = 2;
-/** What is longer isn't looked through for questions that nothing marks. */
-const LONGEST = 20_000;
 /** "B属于二级预防，C、D属于三级预防" */
 const OPTIONS_NAMED = /(?<=^|[，。；、\s])([A-H])(?=(?:、[A-H])*不?属于)/g;
 /** What answers the questions of a paper. What these say themselves isn't told: half of its statements are false. */
 export function answeredIn(text: string): (Asked & { chapter: string })[] {
-  const isMarked = (text.match(OF_PAPER)?.length ?? 0) >= LEAST_OF_PAPER;
-  if (text.length > LONGEST && !isMarked) return [];
-  const { isPaper, questions, unanswered } = paperIn(text);
-  // Notes that ask much may be taken for a paper, and tell more than their answers.
-  const isPrinted = !unanswered || isMarked;
-  return (isPaper && isPrinted ? questions : []).map(
-    ({ chapter, question, options, answer, explanation }) => ({
-      chapter: chapter.join(' '),
-      question,
-      answer:
-        rightOptions({ options, answer })
-          .map(({ text }) => text)
-          .join('、') || answer,
-      why: explanation.replace(
-        OPTIONS_NAMED,
-        (letter) => options.find(({ label }) => label === letter)?.text || letter,
-      ),
-    }),
-  );
+  const { isPaper, questions } = paperIn(text);
+  return (isPaper ? questions : []).map(({ chapter, question, options, answer, explanation }) => ({
+    chapter: chapter.join(' '),
+    question,
+    answer:
+      rightOptions({ options, answer })
+        .map(({ text }) => text)
+        .join('、') || answer,
+    why: explanation.replace(
+      OPTIONS_NAMED,
+      (letter) => options.find(({ label }) => label === letter)?.text || letter,
+    ),
+  }));
 }
 
 const BLANKS = /[（(]\s*[）)]|[＿_]{2,}/g;

@@ -1,12 +1,13 @@
 /**
- * Learns from the marked papers in `samples/` how papers are printed: `npm run learn` writes `learnt.txt`.
+ * Learns from the marked papers in `samples/` how papers are printed, and from marked notes what is none: `npm run learn` writes
+ * `learnt.txt`.
  *
  * A sample is a paper as somebody has it, with a mark wherever something else begins:
  *
  *   ‹H› a heading         ‹T› a text, or words, that the next questions are about   ‹Q› a question
  *   ‹O› an option         ‹A› the answer to this question                           ‹q› its words go on after that
  *   ‹R› a sign that the option in front of it is right                              ‹E› the reasons for an answer
- *   ‹K› an entry of a key that stands apart                                         ‹X› nothing of this
+ *   ‹K› an entry of a key that stands apart   ‹N› notes, which are no paper         ‹X› nothing of this
  */
 import { join } from 'node:path';
 import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
@@ -15,12 +16,7 @@ import { looksOf } from './looks';
 import { PAPERS } from './parts';
 import { piecesOf } from './pieces';
 
-/** "‹Q›（‹A›C‹q›）1．": what stands in front of a number is one with it. */
-const FRONT =
-  /^(\s*‹Q›\s*[(（【[]\s*)‹A›(\s*[A-O√×对错]+\s*)(?:‹q›)?(\s*[)）】\]]\s*)(?:‹[qQ]›)?(?=\s*\d{1,3}[.．、])/gm;
-
-function sampleOf(sample: string) {
-  const marked = sample.replace(FRONT, '$1$2$3');
+function sampleOf(marked: string) {
   const written = marksIn(marked);
   const text = alike(written.text);
   // Where a mark stands once signs that say the same are written alike.
@@ -36,7 +32,27 @@ function sampleOf(sample: string) {
   return { text, pieces, roles: rolesMarked(pieces, marks), looks: looksOf(pieces) };
 }
 
-export const papers = () => markedIn(join(import.meta.dirname, 'samples'));
-export const samples = () => papers().map(sampleOf);
+const inFolder = (folder: string) => markedIn(join(import.meta.dirname, folder));
+export const papers = () => inFolder('samples').map(sampleOf);
+
+/** Notes that ask several times may as well be read as a paper. */
+const ASKS_OFTEN = /(?:[?？][\s\S]*){3}/;
+const notes = () =>
+  inFolder('../../study/learnt/samples')
+    .map((marked) => marksIn(marked).text.trim())
+    .filter((text) => !ASKS_OFTEN.test(text))
+    .map((text) => `‹N›${text}\n`);
+
+/** Some papers have notes behind them, and fewer in front: what stands there may as well be what they ask about. */
+const BESIDE = 6;
+function samples() {
+  const telling = notes();
+  const asking = inFolder('samples').map((paper, place) => {
+    const beside = telling[place] ?? '';
+    if (place % (3 * BESIDE) === 1 && paper.startsWith('‹H›')) return `${beside}\n${paper}`;
+    return place % BESIDE ? paper : `${paper}\n\n${beside}`;
+  });
+  return [...asking, ...telling.filter((_, place) => place % 2)].map(sampleOf);
+}
 
 if (process.argv[1]?.endsWith('learn.ts')) writeLikely(samples(), PAPERS, 6);

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
 import { paperIn } from '../paper';
-import { samples } from './learn';
+import { papers } from './learn';
 import { partsIn } from './parts';
 
 test.each([
@@ -61,10 +61,10 @@ A、扬州 B、杭州 C、无锡 D、苏州
 });
 
 test('what was learnt fits how papers are looked at: `npm run learn` after a change of either', () => {
-  const marked = samples().filter((_, place) => place % 20 === 0);
+  const marked = papers().filter((_, place) => place % 20 === 0);
   const parts = marked.map(({ text, roles }) => {
     const begun = roles.filter((role) => /[QO]/.test(role)).length;
-    const [taken = []] = partsIn(text);
+    const taken = partsIn(text);
     const found = taken.filter(({ role }) => /[QO]/.test(role)).length;
     return Math.abs(found - begun) <= begun / 10;
   });

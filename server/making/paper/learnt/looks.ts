@@ -200,6 +200,6 @@ export function looksOf(pieces: Piece[]): Look[] {
 
 /**
  * A heading, a text that questions are about, a question, an option, an answer, the sign of a right option, the reasons for an
- * answer, an entry of a key, or nothing of this.
+ * answer, an entry of a key, notes, or nothing of this.
  */
-export const ROLES = rolesOf('HTQOAREKX');
+export const ROLES = rolesOf('HTQOAREKNX');
