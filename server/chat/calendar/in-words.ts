@@ -18,3 +18,11 @@ export const dateInWords = (day: string) =>
 /** "15:30", from the minutes since the day began; what is later is in the night after. */
 export const clockAt = (minute: number) => clockOf(minute % A_DAY);
 export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
+
+/** What is asked back. The next message is taken together with the one that led to it. */
+export const QUESTIONS = {
+  what: '要提醒你什么事，什么时候？比如“明天早上7点叫我起床”。',
+  when: '什么时候提醒你？比如“明天早上7点”。',
+  plan: '想学什么、多久学完、每天能学多少分钟？比如“两周学完马原，每天 40 分钟”。',
+  which: '说的是哪一个？告诉我它的日期或时间就行。',
+};

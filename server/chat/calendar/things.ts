@@ -1,147 +1,154 @@
-import type { Told } from '../learnt/read';
-import { EVERY_DAY, type Time } from './times';
-import { hasDay, hasHour, isEnd, saysWhen, type When, whensIn } from './whens';
+import { dayAfter, today } from '../../schedules/schedules';
+import { type Part, read, type Told } from '../learnt/read';
+import { filled, isEnd, type Slots, slotsIn } from './slots';
+import { type Time, timesIn } from './times';
 
-/** Something that is to stand in the calendar, as far as it was said. */
-export type Thing = {
-  title: string;
-  whens: When[];
-  /** Then it isn't to be: "周末不用". */
-  free: Pick<Time, 'day' | 'on' | 'every'>[];
-};
+const timesOf = (parts: Part[], is: Part['is']) =>
+  parts.flatMap((part) => (part.is === is && part.time ? part.time : []));
+const isTold = (slots: Slots) => Object.values(slots).some((value) => value !== undefined);
 
-/** Whatever stands between two times that belong together. */
-const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|[到至起从]|开始)*$/;
-const BREAK = /[\s，,。；;！!？?、：:]/;
-/** "周五交表 周四晚上提醒我": when it is due, and then when it is asked for. */
-const ONLY_ASKS = /^(?:提醒|[叫喊说催])(?:我|一[声下])+/;
-/** "定个闹钟", "提醒我个事" and "我下周的班" don't say what for. */
-const ONLY_KIND = /^(?:闹[钟铃]|提醒|[一点]?[个件]?事[情儿]?)$|^的/;
-/** "滴三次眼药水" */
-const TIMES = /(?<!第)[一两二三四五六]次(?=\p{Script=Han})/u;
-const ALL_SO = /都[是在]?\s*$/;
-const ALSO = /再|[还也又都]|另外/;
-const isHour = ({ clock, clocks }: Time) => clock !== undefined || !!clocks;
-const isDay = ({ day, every, lasts }: Time) => day !== undefined || (!!every && !lasts);
-
-/** The things that a message names, each with its times in their order. */
-function namedIn({ said, untimed, parts }: Told) {
-  const things: { title: string; times: Time[]; end: number }[] = [];
-  function begin(title = '') {
-    const thing = { title, times: [], end: 0 };
-    things.push(thing);
-    return thing;
-  }
-  let last: (typeof things)[number] = begin();
-  // "复查1月5号 交物业费今晚8点" says first what.
-  const areFirst = parts[0]?.is === 'thing' && !!parts.at(-1)?.time;
-  /** "七点叫我起床，算了七点半": the later one counts. */
-  function isOver(before: Time, time: Time) {
-    const isAlike =
-      ((isHour(before) && isHour(time)) || (isDay(before) && isDay(time))) && !isEnd(said, time);
-    const between = untimed.slice(before.end, time.index);
-    const [next = ''] = said.slice(time.end).split(BREAK);
-    const own = untimed.slice(time.end, time.end + next.length).trim();
-    return (
-      isAlike &&
-      (own.length < 2 || ONLY_ASKS.test(untimed.slice(time.end).trim())) &&
-      !TOGETHER.test(between) &&
-      !ALSO.test(between)
-    );
-  }
-  for (const [place, { is, text, time, index, end, goesOn }] of parts.entries()) {
-    if ((is !== 'thing' && is !== 'then') || ONLY_KIND.test(text)) continue;
-    const { title, times } = last;
-    const hours = times.filter((one) => isHour(one) || one.part).length;
-    // "周一语文考试 周三数学考试 都是早上八点"
-    if (time && (isHour(time) || time.shift) && ALL_SO.test(said.slice(0, index))) {
-      for (const one of things) if (time.shift || !one.times.some(isHour)) one.times.push(time);
-      continue;
-    }
-    // "下午去复查，上午要抽血空腹" tells of something else.
-    const isAside = !!time?.part && time.clock === undefined && !time.day && !parts[place + 1];
-    if (
-      isAside &&
-      title &&
-      hours &&
-      BREAK.test(said.slice(last.end, index)) &&
-      said.slice(time.end).trim().length > 2
-    )
-      continue;
-    if (time) {
-      const next = parts.slice(place + 1).find(({ is }) => is === 'thing');
-      // "后天九点面试，提前一天也提醒我", "明天两点上课 后天也是"
-      const isAlso = (time.shift || (isDay(time) && !next)) && /^[^\s，,]{0,3}也/.test(said.slice(end));
-      // "上午带孙子打疫苗，十点，带上疫苗本"
-      const isCloser =
-        isHour(time) && !isDay(time) && !times.some(isHour) && BREAK.test(said[time.end] ?? '');
-      // "八点到十点开会，提前十分钟提醒我": what has its end stands there as long as it is.
-      const isLong = time.shift && times.some((one) => isEnd(said, one));
-      if (title && (isAlso || isLong)) last = begin(title);
-      // "取票周三，还书周四", but not "30号考科三，八点就要排队"
-      else if (
-        title &&
-        times.length &&
-        next &&
-        !areFirst &&
-        !next.goesOn &&
-        !isCloser &&
-        !(time.minutes && last.end === index) &&
-        (isDay(time) || time.shift || hours) &&
-        !isEnd(said, time)
-      )
-        last = begin();
-      last.times = [...last.times.filter((one) => !isOver(one, time)), time];
-      continue;
-    }
-    // "试讲每周二九点半练半小时" names one.
-    if (title && text.trim().length < 2) continue;
-    // "面试明天九点，体检后天八点" names each before its time.
-    const isNext = !!parts[place + 1]?.time;
-    const isSame =
-      (goesOn && !(areFirst && isNext && times.length)) ||
-      (!isNext && times.at(-1)?.day === undefined && hours === 1 && times.some(isDay));
-    if (title && (times.at(-1)?.index ?? 0) > last.end && !isSame) last = begin();
-    // "小宝周一四点半放学 周二三点半放学"
-    if (goesOn && last.title.endsWith(text.trim())) continue;
-    const between = last.title && !goesOn ? '，' : '';
-    Object.assign(last, { title: last.title + between + text.trim().replace(TIMES, ''), end });
-  }
-  return things;
+/** By when something is to be over: the day before an exam, or the last that is named: "学到1月底". */
+function untilIn({ said, parts }: Told) {
+  const time = timesOf(parts, 'until').findLast(({ day, lasts }) => day || lasts);
+  if (!time) return {};
+  const { day = dayAfter(today(), time.lasts ?? 0) } = time;
+  return { until: dayAfter(day, isEnd(said, time) ? 0 : -1) };
 }
 
-/** What a message says is to stand in the calendar; what it doesn't say of one thing holds from the one before. */
-export function thingsIn(told: Told): Thing[] {
-  let last: When = { days: [], clocks: [] };
-  const free = told.parts.flatMap(({ is, time }) => (is === 'never' && time ? time : []));
-  const things = namedIn(told);
-  // "下周二体检！前一天晚上叫我别吃宵夜" tells only when that is.
-  const isBeside = (place: number) =>
-    !things[place]?.times.some((time) => isHour(time) || time.shift) &&
-    !!things[place + 1]?.times.some(({ shift }) => shift) &&
-    things[place]?.title !== things[place + 1]?.title;
-  const all = things.map(({ title, times }) => {
-    const whens = whensIn(told.said, times).map((when, place) => {
-      const isAlso = when.shift || when.isSame || place > 0 || !times.length;
-      // "报名1月6日截止" is on that day, where nothing is repeated until then.
-      const due = when.until && !hasDay(when) ? [{ day: when.until }] : [];
-      const {
-        days,
-        step,
-        begins,
-        every = begins ? EVERY_DAY : undefined,
-      } = hasDay(when) || due.length ? { ...when, days: [...when.days, ...due] } : last;
-      const before = when.shift ? last.clocks.map(({ clock, isOpen }) => ({ clock, isOpen })) : last.clocks;
-      // "周日晚上也有，同一个时间"
-      const isOfOwn = hasHour(when) && !(when.isSame && !when.clocks.length);
-      const clocks = isOfOwn || !isAlso ? when.clocks : before;
-      last = { ...when, until: due.length ? undefined : when.until, days, every, step, clocks };
+/** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
+function namedIn({ said, parts }: Told) {
+  const own = parts.filter(({ is }) => is === 'thing' || is === 'then');
+  const areFirst = own[0]?.is === 'thing' && !!own.at(-1)?.time;
+  const all: { title: string; times: Time[]; end: number }[] = [];
+  function begin() {
+    const one = { title: '', times: [], end: 0 };
+    all.push(one);
+    return one as (typeof all)[number];
+  }
+  let last = begin();
+  for (const [place, { text, time, index, end, goesOn }] of own.entries()) {
+    const next = own.slice(place + 1).find(({ is }) => is === 'thing');
+    if (time) {
+      if (last.title && next && !next.goesOn && !areFirst) last = begin();
+      last.times.push(time);
+      continue;
+    }
+    if (areFirst && last.title && last.times.length && !goesOn) last = begin();
+    // "政治和英语", "到时候提醒我看"
+    const between = said.slice(last.end, index).trim();
+    const lead = !last.title || goesOn ? '' : between.length < 2 ? between || '、' : '，';
+    if (!last.title || goesOn || text.length > 1)
+      Object.assign(last, { title: last.title + lead + text, end });
+  }
+  // "下午老师来家访，明晚七点提醒我买水果" tells of a visit that has no time here.
+  const timed = all.filter(({ times }) => times.length);
+  return timed.length ? timed : all;
+}
+
+/** What a message says is to stand in the calendar. What it doesn't say of one thing holds from the one before. */
+export function thingsIn(told: Told, before = ''): Slots[] {
+  const { said, parts, wish } = told;
+  const never = slotsIn(said, timesOf(parts, 'never')).filter(isTold);
+  const first = timesOf(parts, 'then')[0];
+  // "报告明早八点前要交，七点提醒我", but nothing is learnt on the day of an exam.
+  const beside = timesIn(`${before}，${wish === 'plan' ? '' : said.slice(0, first?.index)}`).findLast(
+    ({ day = '' }) => day >= today(),
+  );
+  let last: Slots = beside?.day ? { dates: [beside.day] } : {};
+  return namedIn(told).flatMap(({ title, times }) =>
+    slotsIn(said, times).map((own): Slots => {
+      const { shift, isSame, dates, every, from, hours, ...more } = own;
+      const hasDay = !!(dates ?? every ?? from);
+      // "八点面试，提前十分钟提醒我" is of the same, and "提前一天提醒我带伞" of what was told before.
+      const isAhead = !!shift && (hasDay || !last.title);
+      const like =
+        isAhead || !(shift || isSame)
+          ? { ...(hasDay || !hours ? {} : daysOf(last)), ...own }
+          : filled(last, own);
+      last = {
+        ...like,
+        ...more,
+        ...(isAhead && { ahead: -shift }),
+        shift: undefined,
+        title: title || last.title,
+        ...untilIn(told),
+        ...(never.length && { never: [...(like.never ?? []), ...never] }),
+      };
       return last;
-    });
-    // "笔试前一天" is on no day that was told.
-    const isSomewhere = !times.some(({ shift = 0 }) => shift < 0) || hasDay(last);
-    const isTold = isSomewhere && (times.length > 0 || saysWhen(last));
-    return { title, whens: isTold ? whens : [], free };
+    }),
+  );
+}
+const daysOf = ({ dates, on, every, step, from, until, lasts, times }: Slots): Slots => ({
+  dates,
+  on,
+  every,
+  step,
+  from,
+  until,
+  lasts,
+  times,
+});
+
+const BREAK = /[\s，,。；;！!]/;
+/**
+ * What a message does with something that stands there: which it is, by its names and by when it is now, and how it is to
+ * be. Where nothing tells how, it is called off then, or at all.
+ */
+export type Step = { names: string[]; now: Slots[]; next: Slots[]; isKept: boolean };
+
+/** The clauses that each speak of something else: "背单词改到九点，开会取消". */
+function clausesIn({ said, parts, names }: Told) {
+  const isNamed = ({ is, text }: Part) =>
+    is === 'wrong' || (is === 'thing' && names.includes(text.toLowerCase()));
+  const all: { text: string; own: Part[]; names: string[] }[] = [];
+  for (const { 0: clause, index } of said.matchAll(/[^\s，,。；;！!]+/g)) {
+    const parted = parts.filter((part) => part.index >= index && part.index < index + clause.length);
+    const [own, named] = [
+      parted.filter((one) => !isNamed(one)),
+      parted.filter(isNamed).map(({ text }) => text),
+    ];
+    const last = all.at(-1);
+    if (!last || (last.names.length && named.length)) all.push({ text: clause, own, names: named });
+    else {
+      last.text += `，${clause}`;
+      last.own.push(...own);
+      last.names.push(...named);
+    }
+  }
+  return all;
+}
+
+/** Whether some time is told in one clause with how it is to be: "周三改到九点", but not "周末休息，改到九点". */
+const isBeside = (said: string, own: Part[]) =>
+  own.some(
+    ({ is, end }) =>
+      is === 'never' &&
+      own.some((next) => next.is === 'then' && next.index >= end && !BREAK.test(said.slice(end, next.index))),
+  );
+
+export function stepsIn(told: Told): Step[] {
+  const { said } = told;
+  const clauses = clausesIn(told);
+  return clauses.map(({ text, own, names }) => {
+    const wish = clauses.length > 1 ? read(text, 'reminder', undefined, told.names).wish : told.wish;
+    const now = slotsIn(said, timesOf(own, 'never')).filter(isTold);
+    const then = slotsIn(said, timesOf(own, 'then')).filter(isTold);
+    const isKept = wish === 'keeps';
+    // "早上七点的", of what is called off
+    if (wish === 'declines' || isKept) return { names, now: now.length ? now : then, next: [], isKept };
+    const title = own.find(({ is }) => is === 'thing')?.text;
+    const more = { ...(title && { title }), ...untilIn(told) };
+    const next = then.length || !isTold(more) ? then : [{}];
+    // "六点太早 七点吧" and "周四不行 换成周六" tell when it is now, and "每天八点，周末休息" when it isn't to be.
+    const isNow = (one: Slots) =>
+      next.some(({ dates, hours }) => (one.dates && dates) || (one.hours && hours));
+    const isWhich = !next.length || now.some(isNow) || isBeside(said, own);
+    const never = isWhich || !now.length ? {} : { never: now };
+    return {
+      names,
+      isKept,
+      now: isWhich ? now : [],
+      next: next.map((one) => ({ ...one, ...more, ...never })),
+    };
   });
-  return all.filter((_, place) => !isBeside(place));
 }

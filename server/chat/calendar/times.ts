@@ -332,10 +332,10 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     },
   ],
   [
-    '(?:这个?|下个?)?周末(?:[两二]天|都)',
+    '(?:这个?|下个?)?周末[两二]天',
     () => {
       const { day = '' } = inWeek('', '末');
-      return { day, on: WEEKEND, others: [dayAfter(day, 1)] };
+      return { day, others: [dayAfter(day, 1)] };
     },
   ],
   [

@@ -2,13 +2,11 @@ import { groupSchedulesByDate } from '@/lib/calendar/month';
 import { clip } from '@/lib/text';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
+import { inOrder, isExam } from '../calendar/entries';
 import { clockAt, dayInWords, minuteOf } from '../calendar/in-words';
-import { inOrder, isExam } from '../calendar/occasions';
-import { allOn } from '../calendar/sessions';
+import { isEnd, isThen, slotsIn } from '../calendar/slots';
 import { entriesIn } from '../calendar/standing';
 import { noDayIn, thereIsNo, timesIn } from '../calendar/times';
-import { ofThatDay } from '../calendar/understanding';
-import { isEnd, isThen } from '../calendar/whens';
 import { read, type Wish } from '../learnt/read';
 import type { Entry } from '../records';
 import type { Services } from '../services';
@@ -47,6 +45,21 @@ function daysIn(message: string): Days[] {
   return all.length ? all : [[today(), dayAfter(today(), SOME_DAYS.test(message) ? WEEK - 1 : 0)]];
 }
 
+/** "明天下午有空吗": the afternoon */
+const partIn = (asked: string) => {
+  const time = timesIn(asked).find(({ part, clock }) => part && clock === undefined);
+  return time ? { hours: slotsIn(asked, [time])[0]?.hours } : {};
+};
+
+const THAT_DAY = /那[几两]?天|当天/;
+/** "体检那天" speaks of the day of something, and "那天有什么安排" of the one that was named last. */
+function ofThatDay({ message, before, standing }: Turn) {
+  const thing = standing.flatMap(entriesIn).find(({ title }) => message.includes(`${title}那天`));
+  const named = before.flatMap(timesIn).findLast(({ day }) => day)?.day;
+  const day = thing?.date ?? named;
+  return day ? message.replace(THAT_DAY, day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日')) : message;
+}
+
 /** Tells learners what they have said, and what is to be done. */
 export function recalling({ overview, schedules }: Services): Skill {
   const standingOn = (user: User, spans: Days[]) =>
@@ -61,8 +74,8 @@ export function recalling({ overview, schedules }: Services): Skill {
       )
       .join('和');
     // "明天下午有空吗"
-    const { part } = timesIn(asked).find(({ part, clock }) => part && clock === undefined) ?? {};
-    const isAsked = isThen({ days: [], clocks: [], part });
+    const part = partIn(asked);
+    const isAsked = isThen(part);
     const all = standingOn(user, spans).filter(({ scheduled_date: date, start_time }) =>
       isAsked({ date, timeStart: start_time ?? undefined }),
     );
@@ -78,7 +91,7 @@ export function recalling({ overview, schedules }: Services): Skill {
     const list = `\n\n${lines.join('\n')}`;
     if (next.length) return `${name}没有安排。接下来是：${list}`;
     if (!all.length)
-      return `${name}${part ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
+      return `${name}${part.hours ? '那时候' : ''}没有安排${ASKS_FREE.test(asked) ? '，有空' : ''}。`;
     // "周一下午四点有空吗"
     const at = timesIn(asked).findLast(({ clock }) => clock !== undefined)?.clock;
     const isMet = ({ start_time, end_time }: (typeof all)[number]) =>
@@ -88,8 +101,7 @@ export function recalling({ overview, schedules }: Services): Skill {
   }
   /** "我周几有空" */
   function freeOn(user: User, spans: Days[], asked: string) {
-    const { part } = timesIn(asked).find(({ part }) => part) ?? {};
-    const isAsked = isThen({ days: [], clocks: [], part });
+    const isAsked = isThen(partIn(asked));
     const [first = today(), last = first] = spans.at(-1) ?? [];
     const length = first === last ? WEEK : daysBetween(first, last) + 1;
     const days = Array.from({ length }, (_, place) => dayAfter(first, place));
@@ -129,7 +141,7 @@ export function recalling({ overview, schedules }: Services): Skill {
       const isOfDay = timesIn(message).some(({ day, lasts }) => day && !lasts);
       if (ASKS_FREE.test(message) && ASKS_WHEN.test(message) && !isOfDay)
         return freeOn(user, daysIn(message), message);
-      const written = allOn(standing.filter(({ status }) => status === 'confirmed'));
+      const written = standing.filter(({ status }) => status === 'confirmed').flatMap(entriesIn);
       if (LISTS.test(message) && !timesIn(message).length)
         return written.length
           ? `日历里接下来有这些：\n\n${listOf(inOrder(written))}`
