@@ -1,4 +1,5 @@
 import type { ChatCard } from '../records';
+import type { Turn } from '../turn';
 import { entriesOf, type Thing, thingsFrom } from './entries';
 import type { Offered } from './sessions';
 import { asSeries, filled, isThen, type Slots } from './slots';
@@ -15,37 +16,40 @@ const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
  * What a step speaks of: what it names, or else what was offered or spoken of last, or what is there at that time. Several
  * where that isn't clear.
  */
-export function pointedAt(
-  { names, now, next }: Step,
-  all: Offered[],
-  last: ChatCard | undefined,
-  said: string,
-) {
-  const isOfLast = ({ of }: Offered) => of === last;
-  const named = all.filter(
-    ({ slots: { title = '' } }) => title && names.some((name) => isAlike(title, name)),
-  );
+export function pointedAt(step: Step, all: Offered[], last: ChatCard | undefined, turn: Turn) {
+  const { names, now, next } = step;
+  const areAll = ALL.test(turn.message);
+  const titlesOf = (things: Offered[]) => new Set(things.map(({ slots }) => slots.title)).size;
+  // "都取消", after one thing was spoken of, is said of all in this sitting.
+  const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
+  const isOfLast = ({ of }: Offered) => (isOfSitting ? turn.offers.includes(of) : of === last);
+  const isNamed = ({ slots: { title } }: Offered) => !!title && names.some((name) => isAlike(title, name));
   const isThere = (thing: Offered) => entriesIn(thing).some(isAt(now));
-  const near = names.length ? named : all.filter(isOfLast);
+  const near = all.filter(names.length ? isNamed : isOfLast);
   const there = now.length ? near.filter(isThere) : near;
   const elsewhere = now.length && !names.length ? all.filter(isThere) : [];
   const found = there.length ? there : elsewhere.length ? elsewhere : near;
-  const titles = new Set(
-    found.map(({ of, slots }) => `${slots.title} ${all.findIndex((one) => one.of === of)}`),
-  );
-  if (titles.size < 2 || names.length > 1 || ALL.test(said)) return { found, isClear: true };
+  const cards = new Set(found.map(({ of }) => of)).size;
+  if ((cards < 2 && titlesOf(found) < 2) || names.length > 1 || areAll) return { found, isClear: true };
   // Of two that are called the same, either may be meant; else the one that was spoken of last is.
-  const areAlike = new Set(found.map(({ slots }) => slots.title)).size === 1;
-  const ofLast = found.filter(isOfLast);
-  const isOne = names.length > 0 && !areAlike && new Set(ofLast.map(({ slots }) => slots.title)).size === 1;
-  return isOne
-    ? { found: ofLast, isClear: true }
-    : { found, isClear: !names.length && !next.some(({ hours }) => hours) };
+  const late = found.filter(isOfLast);
+  if (!names.length) return { found, isClear: !next.some(({ hours }) => hours) };
+  return titlesOf(found) > 1 && titlesOf(late) === 1
+    ? { found: late, isClear: true }
+    : { found, isClear: false };
+}
+
+/** "周三只学半小时", of what is on each day, speaks of Wednesdays. */
+function ofSome(step: Step, { dates, every }: Slots): Step {
+  const [{ on, dates: _dates, ...more } = {}, ...others] = step.next;
+  const isSome = !!on && !!more.minutes && !more.hours && !others.length && !!(dates ?? every);
+  return isSome ? { ...step, now: [{ on }], next: [more] } : step;
 }
 
 /** What becomes of something after a step; nothing where all of it is called off. */
-export function changed(thing: Thing, { names, now, next }: Step, isWritten: boolean): Thing[] {
+export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
+  const { names, now, next } = ofSome(step, slots);
   const all = entriesIn(thing);
   const meant = all.filter(isAt(now));
   const [first] = meant;
@@ -53,7 +57,10 @@ export function changed(thing: Thing, { names, now, next }: Step, isWritten: boo
     if (!now.length) return [];
     // "周一不去了" speaks of the next time alone; what is learnt goes on with the next day.
     const isOnce = isWritten && !slots.isPlan && now.length === 1 && now[0]?.on?.length === 1;
-    const never = isOnce && first ? [{ dates: [first.date] }] : now;
+    // "停三天" begins with the next.
+    const from = all[0]?.date;
+    const never =
+      isOnce && first ? [{ dates: [first.date] }] : now.map((one) => (one.lasts ? { from, ...one } : one));
     const left = { own, slots: filled(slots.isPlan && isWritten ? asSeries(slots) : slots, { never }) };
     return entriesOf(left.slots).length ? [left] : [];
   }
@@ -63,11 +70,11 @@ export function changed(thing: Thing, { names, now, next }: Step, isWritten: boo
       slots: filled(slots, { ...more, title: title && titleAfter(slots, names[0], title) }),
     }));
   if (!meant.length || meant.length === all.length) return after(thing);
-  const others = { own: own.filter((one) => !meant.includes(one)), slots: filled(slots, { never: now }) };
-  const each = next.some(({ dates }) => dates)
-    ? meant.flatMap((one) => thingsFrom([one]))
-    : thingsFrom(meant);
-  return [others, ...each.flatMap((one) => after({ ...one, slots: { ...one.slots, isPlan: slots.isPlan } }))];
+  const isPlan = slots.isPlan;
+  const from = (some: typeof all) =>
+    thingsFrom(some).map((one) => ({ ...one, slots: { ...one.slots, isPlan } }));
+  const each = next.some(({ dates }) => dates) ? meant.flatMap((one) => from([one])) : from(meant);
+  return [...from(all.filter((one) => !meant.includes(one))), ...each.flatMap(after)];
 }
 /** "不是去银行 是去人社局" puts right a part of its name. */
 const titleAfter = ({ title = '', isPlan }: Slots, wrong = '', right: string) =>

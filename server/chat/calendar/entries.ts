@@ -60,7 +60,7 @@ const reminds = (date: string, clock?: number) =>
 /** What stands in the calendar when all that was said of something is so. */
 export function entriesOf(slots: Slots): Entry[] {
   const { title = UNNAMED, dates, on, hours, ahead = 0, never = [] } = slots;
-  const minutesOf = (hour?: Hour) => hour?.minutes ?? slots.minutes ?? USUAL_MINUTES;
+  const minutesOf = (hour?: Hour) => (ahead ? undefined : (hour?.minutes ?? slots.minutes)) ?? USUAL_MINUTES;
   const at = (date: string, clock: number | undefined, minutes: number): Entry => {
     const minute = (clock ?? 0) - ahead;
     const start = ((minute % A_DAY) + A_DAY) % A_DAY;

@@ -1,6 +1,6 @@
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
 import { minuteOf } from './in-words';
-import { A_DAY, EVENING, EVERY_DAY, isBegin, type Time } from './times';
+import { A_DAY, EVENING, EVERY_DAY, isBegin, type Time, USUAL_MINUTES } from './times';
 
 /** `from`: only a part of the day was told, which begins then. */
 export type Hour = { clock: number; isOpen?: boolean; minutes?: number; from?: number };
@@ -24,6 +24,8 @@ export type Slots = {
   times?: number;
   hours?: Hour[];
   minutes?: number;
+  /** So much longer than it was: "每天多学十分钟" */
+  longer?: number;
   /** So many minutes later than it was, or than what was told before */
   shift?: number;
   /** So early it is called to mind: "提前十分钟提醒我" */
@@ -36,7 +38,7 @@ export type Slots = {
 };
 
 const HALF_A_DAY = A_DAY / 2;
-const LEADS_TO_END = /(?<![改挪移换推调])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![改挪移换推调排放加签报])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
 export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>) =>
@@ -47,22 +49,36 @@ const hasDay = ({ dates, every }: Slots) => !!dates || !!every;
 
 /** What one more time tells of the days. */
 function daysWith(one: Slots, time: Time, said: string): Slots {
-  const { day, others = [], on, every, lasts, step, times } = time;
+  const { day, others = [], on, every, lasts, step, times, isWeekly } = time;
   const [only, ...more] = one.dates ?? [];
   /** "明天开始连着三天", "明天晚上八点，每天都要" */
-  const since = only && !more.length ? { from: only, dates: undefined, on: undefined } : {};
+  const since = only && !more.length && !one.on ? { from: only, dates: undefined } : {};
   if (day !== undefined) {
-    if (isEnd(said, time)) return { until: day, ...since, every: one.every ?? (only ? EVERY_DAY : undefined) };
+    // "12月31日开始1月15日结束", but "报名1月6日截止" is then.
+    const hasBegun = !!(one.from ?? one.every ?? one.dates) || LEADS_TO_END.test(said.slice(0, time.index));
+    if (isEnd(said, time) && hasBegun)
+      return { until: day, ...since, every: one.every ?? (only ? EVERY_DAY : undefined) };
     if (isBegin(said, time)) return { from: day };
     // "下周", "国庆三天"
     if (lasts && !on) return { from: day, lasts, every: every ?? one.every ?? EVERY_DAY };
-    const days = [day, ...others, ...(lasts && !others.length ? [dayAfter(day, 1)] : [])];
-    return { dates: [...(one.dates ?? []), ...days], on: on && [...(one.on ?? []), ...on] };
+    const isByName = on && (!one.dates || one.on);
+    return {
+      dates: [...(one.dates ?? []), day, ...others],
+      on: isByName ? [...(one.on ?? []), ...on] : undefined,
+    };
   }
   if (step) return { every, step };
   if (lasts)
     return { lasts, ...since, every: one.every ?? every ?? (only && !one.on ? EVERY_DAY : undefined) };
   if (times) return { times };
+  // "周一周三练字，每周都要"
+  if (isWeekly)
+    return {
+      ...since,
+      every: one.on ?? one.every ?? one.dates?.map(weekdayOf),
+      dates: undefined,
+      on: undefined,
+    };
   // "下周六和周日，每天一小时": each of these
   if (!every || (isAll(every) && (more.length || one.every))) return {};
   return { ...since, every: one.every && !isAll(one.every) ? [...one.every, ...every] : every };
@@ -70,6 +86,7 @@ function daysWith(one: Slots, time: Time, said: string): Slots {
 
 /** In minutes: "晚上睡前" is one part of the day, and "早晚" are two. */
 const APART = 6 * 60;
+const LONGER = /(?<![最顶至不])(?:多|加|延长|少|减|缩短)[^\s，,到成]?$/;
 /** What one more time tells of the hours. */
 function hoursWith(one: Slots, time: Time, said: string): Slots {
   const { clock, clocks, isOpen, part, minutes } = time;
@@ -91,12 +108,13 @@ function hoursWith(one: Slots, time: Time, said: string): Slots {
     const others = parts.filter((other) => Math.abs(Number(other.from) - from) >= APART);
     return { hours: [...others, { clock: part.usual ?? EVENING, from }] };
   }
-  return minutes ? { minutes } : {};
+  const [by] = LONGER.exec(said.slice(0, time.index)) ?? [];
+  return !minutes ? {} : by ? { longer: /[少减缩]/.test(by) ? -minutes : minutes } : { minutes };
 }
 
 /** Whatever comes again and again is on its days of the week: "周六有空，学三周". */
 export const weekly = ({ dates, on, every, ...more }: Slots): Slots =>
-  on && on.length === dates?.length ? { ...more, every: on } : { ...more, dates, on, every };
+  on ? { ...more, every: on } : { ...more, dates, every };
 
 const given = (slots: Slots): Slots =>
   Object.fromEntries(Object.entries(slots).filter(([, value]) => value !== undefined));
@@ -194,14 +212,17 @@ function daysAfter(old: Slots, next: Slots): Slots {
     return { ...more, on: undefined, dates: datesOf(old).map((date) => dayAfter(date, days)) };
   }
   const ends = given({ from, until, lasts, times });
-  const [first, ...others] = old.dates ?? [];
+  const { isPlan, dates: [first, ...others] = [] } = old;
   const isOnce = !!first && !others.length;
   if (every || step) return { ...asSeries(old), every, step, ...ends };
   if (dates && on && isOnce) {
     // "周日吧" is in the week where it was.
-    const days = on.map((weekday) => inWeekOf(first, weekday));
+    const days = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));
     return { ...old, dates: days.every((day, place) => day >= (dates[place] ?? '')) ? days : dates };
   }
+  // "只要周三和周五", of each day
+  const left = isPlan ? [] : (old.dates ?? []).filter((date) => isThen({ dates, on })({ date }));
+  if (dates && others.length && left.length) return { ...old, dates: left };
   if (dates && on && hasDay(old)) return { ...asSeries(old), every: on, step };
   if (dates && (dates.length > 1 || isOnce || !hasDay(old)))
     return { ...old, dates, on, every, step, from, until, lasts, times };
@@ -219,19 +240,18 @@ const within = (clock: number, from: number) =>
   from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
 
 /** The hours after they were said anew: "八点半" is in the evening, too, where it was nine in the evening. */
-function hoursAfter(
-  { hours: old = [], minutes: long }: Slots,
-  { hours, minutes = long, shift = 0 }: Slots,
-): Slots {
-  const by = shift % A_DAY;
-  const [first] = old;
-  const lasting = ({ minutes: own, ...hour }: Hour) => ({
-    ...hour,
-    minutes: minutes === long ? own : undefined,
-  });
-  if (!hours)
-    return { minutes, hours: first && old.map(lasting).map((one) => ({ ...one, clock: one.clock + by })) };
+function hoursAfter(old: Slots, next: Slots): Slots {
+  const { shift = 0, longer = 0, hours } = next;
+  const [first, ...others] = old.hours ?? [];
+  const long = longer ? (first?.minutes ?? old.minutes ?? USUAL_MINUTES) + longer : old.minutes;
+  const minutes = next.minutes ?? long;
+  const isAsLong = minutes === old.minutes;
+  const lasting = (one: Hour) => (isAsLong ? one : { ...one, minutes: undefined });
   if (!first) return { minutes, hours };
+  if (!hours) {
+    const later = [first, ...others].map((one) => ({ ...lasting(one), clock: one.clock + (shift % A_DAY) }));
+    return { minutes, hours: later };
+  }
   const [part] = hours;
   if (part?.from !== undefined && hours.length === 1 && first.from === undefined) {
     const moved = within(first.clock, part.from);
@@ -252,8 +272,8 @@ function hoursAfter(
   const [moved] = read;
   if (!moved || read.length > 1) return { minutes, hours: read };
   const away = ({ clock }: Hour) => Math.abs(clock - moved.clock);
-  const closest = Math.min(...old.map(away));
-  return { minutes, hours: old.map((one) => (away(one) === closest ? moved : one)) };
+  const closest = Math.min(...[first, ...others].map(away));
+  return { minutes, hours: [first, ...others].map((one) => (away(one) === closest ? moved : one)) };
 }
 
 /** The same after some more was said of it. */

@@ -1,18 +1,21 @@
 import { dayAfter, today } from '../../schedules/schedules';
-import { type Part, read, type Told } from '../learnt/read';
-import { filled, isEnd, type Slots, slotsIn } from './slots';
+import { type Part, read, type Told, type Wish } from '../learnt/read';
+import { filled, type Slots, slotsIn } from './slots';
 import { type Time, timesIn } from './times';
 
 const timesOf = (parts: Part[], is: Part['is']) =>
   parts.flatMap((part) => (part.is === is && part.time ? part.time : []));
+const saysWhen = ({ dates, every, from, hours }: Slots) => !!(dates ?? every ?? from ?? hours);
 const isTold = (slots: Slots) => Object.values(slots).some((value) => value !== undefined);
 
 /** By when something is to be over: the day before an exam, or the last that is named: "学到1月底". */
 function untilIn({ said, parts }: Told) {
   const time = timesOf(parts, 'until').findLast(({ day, lasts }) => day || lasts);
   if (!time) return {};
-  const { day = dayAfter(today(), time.lasts ?? 0) } = time;
-  return { until: dayAfter(day, isEnd(said, time) ? 0 : -1) };
+  // "下个月考", "还有三十天考试"
+  const { day = today(), lasts = 0 } = time;
+  const isLast = /[到至]\s*$/.test(said.slice(0, time.index));
+  return { until: dayAfter(day, lasts - (isLast ? 0 : 1)) };
 }
 
 /** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
@@ -48,35 +51,34 @@ function namedIn({ said, parts }: Told) {
 /** What a message says is to stand in the calendar. What it doesn't say of one thing holds from the one before. */
 export function thingsIn(told: Told, before = ''): Slots[] {
   const { said, parts, wish } = told;
-  const never = slotsIn(said, timesOf(parts, 'never')).filter(isTold);
+  const never = slotsIn(said, timesOf(parts, 'never')).filter(saysWhen);
   const first = timesOf(parts, 'then')[0];
   // "报告明早八点前要交，七点提醒我", but nothing is learnt on the day of an exam.
   const beside = timesIn(`${before}，${wish === 'plan' ? '' : said.slice(0, first?.index)}`).findLast(
     ({ day = '' }) => day >= today(),
   );
   let last: Slots = beside?.day ? { dates: [beside.day] } : {};
-  return namedIn(told).flatMap(({ title, times }) =>
-    slotsIn(said, times).map((own): Slots => {
-      const { shift, isSame, dates, every, from, hours, ...more } = own;
+  const things: Slots[] = [];
+  for (const { title, times } of namedIn(told))
+    for (const own of slotsIn(said, times)) {
+      const { shift = 0, isSame, dates, every, from, hours } = own;
       const hasDay = !!(dates ?? every ?? from);
-      // "八点面试，提前十分钟提醒我" is of the same, and "提前一天提醒我带伞" of what was told before.
+      // "八点面试，提前十分钟提醒我" is of the same, …
       const isAhead = !!shift && (hasDay || !last.title);
-      const like =
-        isAhead || !(shift || isSame)
-          ? { ...(hasDay || !hours ? {} : daysOf(last)), ...own }
-          : filled(last, own);
+      // … and "下周五面试，前一天提醒我带简历" says only by the first when the second is.
+      if (shift && !isAhead) things.pop();
+      const isLikeLast = isSame || (shift && !isAhead);
+      const days = hasDay || !hours ? {} : daysOf(last);
       last = {
-        ...like,
-        ...more,
-        ...(isAhead && { ahead: -shift }),
-        shift: undefined,
+        ...(isLikeLast ? filled(last, own) : { ...days, ...own, ahead: isAhead ? -shift : undefined }),
         title: title || last.title,
+        shift: undefined,
         ...untilIn(told),
-        ...(never.length && { never: [...(like.never ?? []), ...never] }),
+        ...(never.length && { never: [...(own.never ?? []), ...never] }),
       };
-      return last;
-    }),
-  );
+      things.push(last);
+    }
+  return things;
 }
 const daysOf = ({ dates, on, every, step, from, until, lasts, times }: Slots): Slots => ({
   dates,
@@ -94,7 +96,7 @@ const BREAK = /[\s，,。；;！!]/;
  * What a message does with something that stands there: which it is, by its names and by when it is now, and how it is to
  * be. Where nothing tells how, it is called off then, or at all.
  */
-export type Step = { names: string[]; now: Slots[]; next: Slots[]; isKept: boolean };
+export type Step = { wish: Wish; names: string[]; now: Slots[]; next: Slots[] };
 
 /** The clauses that each speak of something else: "背单词改到九点，开会取消". */
 function clausesIn({ said, parts, names }: Told) {
@@ -131,22 +133,24 @@ export function stepsIn(told: Told): Step[] {
   const clauses = clausesIn(told);
   return clauses.map(({ text, own, names }) => {
     const wish = clauses.length > 1 ? read(text, 'reminder', undefined, told.names).wish : told.wish;
-    const now = slotsIn(said, timesOf(own, 'never')).filter(isTold);
+    const off = slotsIn(said, timesOf(own, 'never')).filter(isTold);
     const then = slotsIn(said, timesOf(own, 'then')).filter(isTold);
-    const isKept = wish === 'keeps';
     // "早上七点的", of what is called off
-    if (wish === 'declines' || isKept) return { names, now: now.length ? now : then, next: [], isKept };
+    if (wish === 'declines' || wish === 'keeps')
+      return { wish, names, now: off.length ? off : then, next: [] };
     const title = own.find(({ is }) => is === 'thing')?.text;
     const more = { ...(title && { title }), ...untilIn(told) };
     const next = then.length || !isTold(more) ? then : [{}];
+    // "两周不够 一个月" and "停三天"
+    const now = off.filter((one) => saysWhen(one) || !next.length);
     // "六点太早 七点吧" and "周四不行 换成周六" tell when it is now, and "每天八点，周末休息" when it isn't to be.
     const isNow = (one: Slots) =>
       next.some(({ dates, hours }) => (one.dates && dates) || (one.hours && hours));
     const isWhich = !next.length || now.some(isNow) || isBeside(said, own);
     const never = isWhich || !now.length ? {} : { never: now };
     return {
+      wish,
       names,
-      isKept,
       now: isWhich ? now : [],
       next: next.map((one) => ({ ...one, ...more, ...never })),
     };

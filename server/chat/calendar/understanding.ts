@@ -2,9 +2,9 @@ import { standsIn } from '../../making/answers/known';
 import { typedWordsOf } from '../../making/study/words';
 import type { After } from '../learnt/looks';
 import { type Part, read, SURE, type Told } from '../learnt/read';
-import type { ChatCard } from '../records';
+import type { ChatCard, Entry } from '../records';
 import { namesIn } from '../subject';
-import type { Turn } from '../turn';
+import { asksFor, type Turn } from '../turn';
 import { QUESTIONS } from './in-words';
 import { entriesIn, planIn } from './standing';
 
@@ -19,23 +19,18 @@ export type Meant =
 
 const PLANNERS = ['study_planner', 'schedule_planner'];
 
-/** What the last reply has offered or spoken of. */
-const lastOf = ({ isOfProposed, proposed }: Turn) =>
-  isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-
+const hasAsked = (reply = '') => Object.values(QUESTIONS).some((question) => reply.includes(question));
 /** What was begun before and asked back for goes on: "提醒我还书" – "什么时候提醒你？" – "明天". */
-function wholeOf({ message, before, talk }: Turn) {
+function begunIn({ before, talk }: Turn) {
   const replies = talk.flatMap(({ role, content }) => (role === 'assistant' ? content : []));
-  const hasAsked = (reply = '') => Object.values(QUESTIONS).some((question) => reply.includes(question));
-  const first = replies.findLastIndex((reply) => !hasAsked(reply)) + 1;
-  return [...before.slice(first), message].join('，');
+  return before.slice(replies.findLastIndex((reply) => !hasAsked(reply)) + 1);
 }
 
 /** What was called off in this conversation, and may be wanted back. */
 const goneIn = ({ done }: Turn) => done.flatMap(({ did }) => did.removed);
 /** How a message calls what stands there, or did. */
-function namesOf(turn: Turn) {
-  const said = turn.message.toLowerCase();
+function namesOf(turn: Turn, message: string) {
+  const said = message.toLowerCase();
   const all = [...turn.standing.flatMap(entriesIn), ...goneIn(turn)];
   const titles = [...new Set(all.map(({ title, subject = title }) => subject.toLowerCase()))];
   // "去医院" is said of anything that is done there, and "实验室停电" says nothing of "实验".
@@ -53,58 +48,60 @@ export function meantBy(turn: Turn): Meant | undefined {
 }
 
 function meaningOf(turn: Turn): Meant | undefined {
-  const { message, context, offers, proposed } = turn;
-  const last = lastOf(turn);
+  const { message, talk, context, offers, proposed, isOfProposed } = turn;
+  // What the last reply has offered or spoken of, if it still is to be.
+  const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
   const isOffered = last?.status === 'pending';
   const isPlan = !!last && !!planIn(last);
-  const names = namesOf(turn);
-  const whole = last ? message : wholeOf(turn);
+  const begun = isOfProposed ? [] : begunIn(turn);
+  const names = namesOf(turn, [...begun, message].join('，'));
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
-  const after = isPlan ? 'plan' : last ? 'reminder' : whole === message ? usual : 'asked';
+  const after = isPlan ? 'plan' : isOfProposed ? 'reminder' : begun.length ? 'asked' : usual;
   const alone = read(message, after, undefined, names);
-  const goesOn = after === 'asked' && /remind|plan|entry|changes|adds|takes/.test(alone.wish);
   if (after === 'asked' && alone.wish === 'declines') return { does: 'keep' };
-  const told = goesOn ? read(whole, usual, undefined, names) : alone;
 
+  const [first = message] = /remind|plan|entry|changes|adds|takes/.test(alone.wish) ? begun : [];
+  const whole = first === message ? message : [...begun, message].join('，');
+  /** What was asked for first, of all that was said since. */
+  const heard = (after: After) => {
+    const { wish, ahead } = read(first, after, undefined, names);
+    return { ...read(whole, after, wish, names), wish, ahead };
+  };
+  const told = first === message ? alone : heard(usual);
   const { wish, ahead, parts } = told;
   const has = (is: Part['is']) =>
     parts.some((part) => part.is === is && !names.includes(part.text.toLowerCase()));
+  const change: Meant = { does: 'change', told, last };
   const cards = offers.filter(({ status, reply_id }) => status === 'pending' && reply_id === last?.reply_id);
   const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
-  const change: Meant = { does: 'change', told, last };
-  const isWantedBack = goneIn(turn).some(({ title }) =>
-    names.some((name) => title.toLowerCase().includes(name)),
-  );
+  const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
+  const isWantedBack = goneIn(turn).some(isGone) && !has('then');
   switch (wish) {
     case 'takes':
-      return isOffered ? (parts.length ? change : taken) : undefined;
+      // "太晚了" – "想改到什么时候？" – "好的" tells nothing.
+      if (isOffered) return parts.length || hasAsked(talk.at(-1)?.content) ? change : taken;
+      return;
     case 'declines':
-      if (isOffered && !parts.length) return { ...taken, as: 'dismissed' };
-      return change;
+      return isOffered && !parts.length ? { ...taken, as: 'dismissed' } : change;
     case 'remind':
       if (isOffered && !has('thing')) return parts.length ? change : taken;
-      return last && !isPlan && !has('thing') && parts.length
-        ? { ...change, does: 'add' }
-        : { does: 'remind', told, last };
+      if (last && !isPlan && !has('thing') && parts.length) return { ...change, does: 'add' };
+      return { does: 'remind', told, last };
     case 'plan':
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
       if (isPlan && !(has('thing') && has('then'))) return change;
-      return after || ahead >= SURE ? { does: 'plan', told } : undefined;
+      // "那考研呢" only leads on from what was asked before.
+      return after || (ahead >= SURE && asksFor(turn) === message) ? { does: 'plan', told } : undefined;
     case 'adds':
       return last || names.length ? { ...change, does: 'add' } : undefined;
     case 'changes':
-      if (isWantedBack && !has('then')) return { does: 'undo' };
-      return change;
-    case 'entry':
+      return isWantedBack ? { does: 'undo' } : change;
+    case 'entry': {
+      if (!names.length && ahead < SURE) return;
       // Whether it is changed or called off is heard as if it had just been spoken of.
-      if (after) return change;
-      return names.length || ahead >= SURE
-        ? {
-            ...change,
-            told: read(whole, 'reminder', undefined, names),
-            last: proposed && offers.includes(proposed) ? proposed : undefined,
-          }
-        : undefined;
+      const lately = proposed && offers.includes(proposed) ? proposed : undefined;
+      return { ...change, told: heard('reminder'), last: lately };
+    }
     case 'keeps':
       return { does: isWantedBack ? 'undo' : 'keep' };
     case 'undoes':

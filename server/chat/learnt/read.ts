@@ -26,6 +26,8 @@ const WISHES = [
   'thanks',
   'bye',
   'okay',
+  // Has passed, or done well
+  'glad',
   // Is tired, or afraid of the exam
   'down',
   // Asks what the assistant can do
@@ -62,8 +64,10 @@ const WISHES = [
   'other',
 ] as const;
 export type Wish = (typeof WISHES)[number];
-/** These are only said to an offer, and mean something else without one. */
+/** These are only said to something that was just spoken of, and mean something else without that. */
 export const OF_OFFERS: Wish[] = ['takes', 'declines', 'changes', 'adds', 'keeps'];
+
+const isSpokenOf = (after: After) => after === 'reminder' || after === 'plan';
 
 export const WHOLE: Roles = {
   roles: WISHES.map((wish) => wish.toUpperCase()),
@@ -164,7 +168,10 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const likeliest = likeliestIn(lookOf(said.slice(0, LONGEST_BEGINNING), after, names), WHOLE)
     .map(({ role, worth }) => ({ wish: WISHES[WHOLE.roles.indexOf(role)] ?? 'tells', worth }))
     .filter(({ wish }) => after || !OF_OFFERS.includes(wish));
-  const [first] = likeliest;
+  const [top] = likeliest;
+  // What was just spoken of is no more looked for, but changed or called off.
+  const isEntry = top?.wish === 'entry' && isSpokenOf(after);
+  const first = isEntry ? likeliest.find(({ wish }) => OF_OFFERS.includes(wish)) : top;
   const { wish } = first ?? { wish: 'tells' };
   const rival = likeliest.find(
     (one) => one.wish !== wish && !ALIKE.some((some) => some.includes(wish) && some.includes(one.wish)),

@@ -43,6 +43,6 @@ export function namesKnownIn({ wish, marked }: Pick<Marked, 'wish' | 'marked'>) 
   if (ONLY_TELLS.includes(wish)) return turn % 3 ? wordsIn(marked).slice(0, 1) : [];
   const oneOf = (words: string[]) => words.filter((_, place) => place === turn % words.length);
   return [...marked.matchAll(NAMES)].flatMap(([, now, anew = '']) =>
-    now ? (turn % 5 ? now : []) : turn % 4 ? [] : oneOf(wordsIn(anew)),
+    now ? (turn % 3 ? now : []) : turn % 4 ? [] : oneOf(wordsIn(anew)),
   );
 }

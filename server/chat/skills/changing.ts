@@ -1,6 +1,6 @@
 import { changed, pointedAt } from '../calendar/changes';
 import { clashes, inOrder, isOver, placed, placeOf, type Thing } from '../calendar/entries';
-import { dateInWords } from '../calendar/in-words';
+import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { type Offered, tasksIn, thingsOn } from '../calendar/sessions';
 import { filled, type Slots, weekly } from '../calendar/slots';
 import { entriesIn, planIn, type Standing, shownAs, TO_REMOVE } from '../calendar/standing';
@@ -38,9 +38,7 @@ const lineOf = ({ date, timeStart, timeEnd, title }: Entry) =>
  */
 export function changing(reminders: Reminding, planner: Planner): Skill {
   function askHow(card: ChatCard): Part[] {
-    const say = planIn(card)
-      ? '想怎么改？比如“换成法考”“每天 30 分钟”“改成 8 周”“周四改到晚上9点”“周末不学”或者“我早8点到晚6点上班”。'
-      : `想把「${entriesIn(card)[0]?.title}」改到什么时候？比如“改到明天下午4点”。`;
+    const say = planIn(card) ? QUESTIONS.howPlan : `想把「${entriesIn(card)[0]?.title}」${QUESTIONS.how}`;
     return [{ say, of: card }];
   }
   /** Offers anew what was only offered, after more was said of it. */
@@ -80,25 +78,29 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     const all = turn.standing.flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
     for (const step of stepsIn(told)) {
-      const { found, isClear } = pointedAt(step, all, last, told.said);
+      const { wish, now, next } = step;
+      const { found, isClear } = pointedAt(step, all, last, turn);
       const [first] = found;
       if (!first || !isClear) return [{ say: whichOf(found.flatMap(({ of }) => entriesIn(of))) }];
-      if (step.isKept) continue;
-      const isCalledOff = !/changes|takes|adds/.test(told.wish);
-      // "太早了" says neither how it is to be nor that it isn't.
-      if (!step.now.length && !step.next.length && !isCalledOff) return askHow(first.of);
-      for (const thing of found) after.set(thing, changed(thing, step, isWritten(thing.of)));
+      if (wish === 'keeps') continue;
+      const each = found.map((thing) => changed(thing, step, isWritten(thing.of)));
+      // "太早了" and "三点店里没人" want it at another time.
+      const isOpen = wish !== 'declines' && !each.flat().length;
+      if (isOpen || (wish !== 'declines' && !now.length && !next.length)) return askHow(first.of);
+      for (const [place, thing] of found.entries()) after.set(thing, each[place] ?? []);
     }
     const cards = [...new Set([...after.keys()].map(({ of }) => of))];
     const left = (card: ChatCard) =>
       all.filter(({ of }) => of === card).flatMap((one) => after.get(one) ?? one);
     const gone = cards.filter((card) => !left(card).length);
-    const [first] = gone;
-    // "三点店里没人" wants it at another time.
-    if (first && told.wish === 'changes') return askHow(first);
-    // What stands there goes at once only where a message plainly calls off just that.
+    // What stands there goes at once only where a message plainly calls off just that, and no plan in passing.
     const written = gone.filter(isWritten);
-    const isPlain = told.wish === 'declines' && told.ahead >= SURE && written.length < 2;
+    const isNamed = told.parts.some(({ is }) => is === 'wrong');
+    const isPlain =
+      told.wish === 'declines' &&
+      told.ahead >= SURE &&
+      written.length < 2 &&
+      (isNamed || !written.some(planIn));
     const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
     const changes = cards.filter((card) => !gone.includes(card));
     const parts = changes.map((card) =>
@@ -122,7 +124,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   function add(turn: Turn, told: Told, last?: ChatCard): Part[] | Promise<Part[]> {
     const [step] = stepsIn(told);
     const all = turn.standing.flatMap(thingsOn);
-    const like = step && pointedAt({ ...step, now: [] }, all, last, told.said).found.at(-1);
+    const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
     const own = thingsIn(told);
     const isPlan = !!like?.slots.isPlan;
     if (!like) return reminders.offer(turn, own);
@@ -130,16 +132,15 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
     const [only] = own;
     // Subjects that share their time take turns.
-    const isShared =
-      isPlan && isOpen && own.length === 1 && only?.title && !only.dates && !only.every && !only.hours;
-    if (isShared)
-      return offered(turn, last, [
-        ...before.slice(0, -1),
-        { ...like.slots, title: `${like.slots.title}、${only.title}` },
-      ]);
+    const isShared = isPlan && isOpen && own.length === 1 && only?.title && !only.dates && !only.every;
+    if (isShared) {
+      const shared = before.map((one) => filled(one, { ...only, title: `${one.title}、${only.title}` }));
+      return offered(turn, last, shared);
+    }
     const news = own.map((one) => {
       const { title = like.slots.title, ...more } = isPlan ? weekly(one) : one;
-      return { ...(one.title && (one.dates ?? one.every) ? one : filled(like.slots, more)), title };
+      const isWhole = one.title && (one.dates ?? one.every) && one.hours && !one.isSame;
+      return { ...(isWhole ? one : filled(like.slots, more)), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);
     return isPlan ? planner.offer(turn, news) : reminders.offer(turn, news);

@@ -57,6 +57,13 @@ const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图]))
 /** Subjects that take turns: "综合素质和教育学" */
 const namesIn = (title: string) => title.split(/(?<=.{2})[、和跟与及](?=.{2})/);
 
+/** What is learnt goes on from week to week. */
+export const asPlan = ({ title, ...one }: Slots, usual?: string): Slots => ({
+  ...weekly(one),
+  title: title ?? usual,
+  isPlan: true,
+});
+
 const weeksOf = (sessions: Entry[]) =>
   Math.ceil((daysBetween(sessions[0]?.date ?? '', sessions.at(-1)?.date ?? '') + 1) / WEEK);
 /** How many lessons there is time for in each week, beside the review that ends it. */
@@ -242,7 +249,7 @@ export function planning(context: Services): Skill & Planner {
     const { user, before } = turn;
     // "我想考教资，啥时候报名" – "帮我排个计划吧"
     const usual = subjects.of({ user, message: '', before })?.name;
-    const slots = said.map(({ title = usual, ...one }): Slots => ({ ...weekly(one), title, isPlan: true }));
+    const slots = said.map((one) => asPlan(one, usual));
     if (
       !usual &&
       !slots.some(({ title, minutes, hours, dates, lasts }) => title ?? minutes ?? hours ?? dates ?? lasts)

@@ -5,10 +5,10 @@ import type { User } from '../../store';
 import { inOrder, isExam } from '../calendar/entries';
 import { clockAt, dayInWords, minuteOf } from '../calendar/in-words';
 import { isEnd, isThen, slotsIn } from '../calendar/slots';
-import { entriesIn } from '../calendar/standing';
+import { entriesIn, planIn } from '../calendar/standing';
 import { noDayIn, thereIsNo, timesIn } from '../calendar/times';
 import { read, type Wish } from '../learnt/read';
-import type { Entry } from '../records';
+import type { ChatCard, Entry } from '../records';
 import type { Services } from '../services';
 import { knownIn } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
@@ -44,6 +44,10 @@ function daysIn(message: string): Days[] {
   });
   return all.length ? all : [[today(), dayAfter(today(), SOME_DAYS.test(message) ? WEEK - 1 : 0)]];
 }
+
+/** What stands on a card; a plan is named once. */
+const namedIn = (card: ChatCard) =>
+  entriesIn(card).map((one) => ({ ...one, subject: one.subject || planIn(card) || undefined }));
 
 /** "明天下午有空吗": the afternoon */
 const partIn = (asked: string) => {
@@ -141,7 +145,7 @@ export function recalling({ overview, schedules }: Services): Skill {
       const isOfDay = timesIn(message).some(({ day, lasts }) => day && !lasts);
       if (ASKS_FREE.test(message) && ASKS_WHEN.test(message) && !isOfDay)
         return freeOn(user, daysIn(message), message);
-      const written = standing.filter(({ status }) => status === 'confirmed').flatMap(entriesIn);
+      const written = standing.filter(({ status }) => status === 'confirmed').flatMap(namedIn);
       if (LISTS.test(message) && !timesIn(message).length)
         return written.length
           ? `日历里接下来有这些：\n\n${listOf(inOrder(written))}`

@@ -125,7 +125,7 @@ export function reminding(store: Store): Skill & Reminding {
     if (noDay) return [{ say: thereIsNo(noDay) }];
     if (meant?.does !== 'remind') return [{ say: UNCHANGED }];
     const { told, last } = meant;
-    const things = thingsIn(told, turn.isOfProposed ? '' : turn.before.at(-1));
+    const things = thingsIn(told, turn.before.at(-1));
     // What was offered just before is still wanted, unless it is said anew.
     const waiting = last?.status === 'pending' && !last.card_data.isPlan ? last : undefined;
     const before = (waiting?.card_data.slots ?? []) as Slots[];

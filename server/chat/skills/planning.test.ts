@@ -1,0 +1,108 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { Store } from '../../store';
+import { entriesOf, inOrder, isOver } from '../calendar/entries';
+import { shownAs } from '../calendar/standing';
+import { thingsIn } from '../calendar/things';
+import { meantBy } from '../calendar/understanding';
+import type { ChatCard } from '../records';
+import type { Turn } from '../turn';
+import { changing } from './changing';
+import { asPlan, type Planner } from './planning';
+import { reminding } from './reminding';
+
+// A Thursday, ten in the morning in China.
+beforeAll(() => void vi.useFakeTimers({ now: new Date('2026-12-24T02:00:00Z'), toFake: ['Date'] }));
+afterAll(() => void vi.useRealTimers());
+
+/** Only the days. */
+const planner: Planner = {
+  async offer(_, said) {
+    const slots = said.map((one) => asPlan(one, '马原'));
+    const entries = inOrder(slots.flatMap(entriesOf)).filter((one) => !isOver(one));
+    return [{ card: 'calendar', data: { ...shownAs(entries, '马原'), slots } }];
+  },
+};
+const change = changing(reminding({} as Store), planner);
+
+/** How many days, from when to when, and for how long: "5 × 19:30 45". */
+async function planned(...said: string[]) {
+  let proposed: ChatCard | undefined;
+  for (const [place, message] of said.entries()) {
+    const cards = proposed ? [proposed] : [];
+    const around = { proposed, isOfProposed: !!proposed, offers: cards, standing: cards, done: [] };
+    const context = 'study_planner';
+    const turn = {
+      message,
+      before: said.slice(0, place),
+      talk: [],
+      files: [],
+      context,
+      ...around,
+    } as unknown as Turn;
+    const meant = meantBy(turn);
+    const parts = await (meant?.does === 'plan'
+      ? planner.offer(turn, thingsIn(meant.told))
+      : change.reply(turn));
+    const card = parts.find((part) => 'card' in part);
+    if (card) proposed = { card_data: card.data, status: 'pending' } as unknown as ChatCard;
+    else return `${meant?.does}: ${parts.map((part) => ('say' in part ? part.say : '')).join('')}`;
+  }
+  const entries = proposed?.card_data.entries as { timeStart?: string; minutes: number }[];
+  const hours = entries.map(({ timeStart = '', minutes }) => `${timeStart} ${minutes}`.trim());
+  return `${entries.length} × ${[...new Set(hours)].join(', ')}`;
+}
+
+test.each(
+  `
+  明天上午九点到十点复习刑法 | 1 × 09:00 60
+  明天晚上八点到九点半学四级 | 1 × 20:00 90
+  下周一到周五每天半小时背单词 | 5 × 30
+  每天半小时学两周，周末能学3小时 | 14 × 30, 180
+  两周 / 每周二四晚上八点 / 不是两周 是一个月 | 8 × 20:00 45
+  下周晚上复习会计，周五有聚会不学 | 6 × 19:30 45
+  周一三五晚上有家教，其他时间学马原 | 4 × 45
+  每天早上八点一小时 / 早上不行 改晚上 / 九点 | 28 × 21:00 60
+  下个月考，想两周过一遍 | 14 × 45
+  学物权法，周六有空，一次两小时，学三周 | 3 × 120
+  学会计 / 考试时间是5月16日 | 142 × 45
+  6月13号四级，帮我制定英语复习计划 | 170 × 45
+  1月9日科目一，帮我排个计划 | 15 × 45
+  6月13号四级，从6月10号开始排 | 3 × 45
+  1月3号婚礼，帮我排两周马原 | 13 × 45
+  数据结构 每晚22:00 半小时 | 28 × 22:00 30
+  下周开始 周二周四周六晚上七点半 / 周六改成周日吧 | 12 × 19:30 45
+  我周一周三要值夜班，这两天不能学。帮我排两周，每天晚上8点一小时 | 10 × 20:00 60
+  周一、周三、周五值班，其他时间学两周马原 | 8 × 45
+  周二四六我轮休，帮我把儿科排在这三天，三周 | 9 × 45
+  3月3日到3月5日值班，从3月2日开始排一周护理 | 4 × 45
+  周一到周五上班，晚上有空，帮我排两周会计 | 14 × 19:30 45
+  排两周护理 / 我周一周三上班 | 10 × 45
+  下周二开始 每天晚上7点 一次50分钟 / 八点吧 | 28 × 20:00 50
+  工作日晚上六点半 一次45分钟 / 从1月9日算起 | 20 × 18:30 45
+  1月4日晚上八点到九点学法考 / 改到1月6日 | 1 × 20:00 60
+  每天中午学会计 一点到一点半 | 28 × 13:00 30
+  学会计 每周六周日上午十点 / 周日还是留着休息 只要周六 | 4 × 10:00 45
+  1月4日晚上十二点学法考 | 1 × 00:00 45
+  从明天起每天晚上九点半学半小时初级会计，帮我排到1月5号 | 12 × 21:30 30
+  马原 每天晚上九点二十 半小时 | 28 × 21:20 30
+  行测 工作日晚上8点到9点半 周末上午9点到11点 排两周 | 14 × 20:00 90, 09:00 120
+  12月31日开始1月15日结束 会计 下午一点 一次30分钟 每天 | 16 × 13:00 30
+  内科每晚8点 两周 / 每周只学三天 | 6 × 20:00 45
+  内科每晚8点 两周 / 每天加半小时 | 14 × 20:00 75
+  内科每晚8点 两周 / 1月2号考试 那天不学 | 13 × 20:00 45
+  内科每晚8点 两周 / 元旦三天不学 | 11 × 20:00 45
+  从明天开始每天晚上8点复习《中级实务 笔记》一小时，周日休息，1月10号考试 | 14 × 20:00 60
+  帮我安排复习物理，期末1月18号，每天晚上七点一个小时 | 24 × 19:00 60
+  每天早8点到晚8点开车，帮我排两周二建，一天一小时 | 14 × 60
+  早班七点到三点，给我排两周会计 | 14 × 45
+  明天我休息，下午帮我安排看二建法规两个小时 | 1 × 14:00 120
+  法考每天晚上8点一小时 排两周 / 我晚上7点到9点要上班 | 14 × 60
+  两周内看完交规，我周二周五上夜班，这两天别排 | 10 × 45
+  数据结构一周学两次 周二周六下午三点 排两周 | 4 × 15:00 45
+  `
+    .trim()
+    .split('\n')
+    .map((line) => line.trim().split(' | ') as [string, string]),
+)('%s', async (said, sessions) => {
+  expect(await planned(...said.split(' / '))).toBe(sessions);
+});
