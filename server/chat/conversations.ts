@@ -353,7 +353,7 @@ export function openConversations(
       const model = models.named(said.provider) ?? models.named(join.preferred_model) ?? models.chosen(user);
       const before = talk.filter(({ role }) => role === 'user').map(({ content }) => withoutOpening(content));
       const may = (tool: Tool) => agents.may(join, tool);
-      const around = offersIn(store, chat, message, last);
+      const around = offersIn(store, chat, last);
       const turn = { user, message, before, talk, files, ...around, context, mode, model, may };
       writing.push(user.id);
       reply(chat, written, turn, said, origin)

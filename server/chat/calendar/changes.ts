@@ -2,7 +2,7 @@ import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, type Thing, thingsFrom } from './entries';
 import type { Offered } from './sessions';
-import { asSeries, filled, isThen, type Slots } from './slots';
+import { asSeries, filled, isThen, type Slots, saysDay } from './slots';
 import { isNamed } from './standing';
 import type { Step } from './things';
 import { corrected, isAlike } from './titles';
@@ -40,10 +40,10 @@ export function pointedAt(step: Step, all: Offered[], last: ChatCard | undefined
 }
 
 /** "周三只学半小时", of what is on each day, speaks of Wednesdays. */
-function ofSome(step: Step, { dates, every }: Slots): Step {
-  const [{ on, dates: _dates, ...more } = {}, ...others] = step.next;
-  const isSome = !!on && !!more.minutes && !more.hours && !others.length && !!(dates ?? every);
-  return isSome ? { ...step, now: [{ on }], next: [more] } : step;
+function ofSome(step: Step, slots: Slots): Step {
+  const [{ days, ...more } = {}, ...others] = step.next;
+  const isSome = !!days?.on && !!more.minutes && !more.hours && !others.length && saysDay(slots);
+  return isSome ? { ...step, now: [{ days }], next: [more] } : step;
 }
 
 /** What becomes of something after a step; nothing where all of it is called off. */
@@ -56,12 +56,13 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   if (!next.length) {
     if (!now.length) return [];
     // "周一不去了" speaks of the next time alone; what is learnt goes on with the next day.
-    const isOnce = isWritten && !slots.isPlan && now.length === 1 && now[0]?.on?.length === 1;
+    const isOnce = isWritten && !slots.isPlan && now.length === 1 && now[0]?.days?.on?.length === 1;
     // "停三天" begins with the next.
     const from = all[0]?.date;
-    const never =
-      isOnce && first ? [{ dates: [first.date] }] : now.map((one) => (one.lasts ? { from, ...one } : one));
-    const left = { own, slots: filled(slots.isPlan && isWritten ? asSeries(slots) : slots, { never }) };
+    const since = ({ days, ...one }: Slots) => ({ ...one, days: days?.lasts ? { from, ...days } : days });
+    const never = isOnce && first ? [{ days: { dates: [first.date] } }] : now.map(since);
+    const days = slots.isPlan && isWritten ? asSeries(slots.days ?? {}) : slots.days;
+    const left = { own, slots: filled({ ...slots, days }, { never }) };
     return entriesOf(left.slots).length ? [left] : [];
   }
   const after = ({ slots, own }: Thing) =>
@@ -73,7 +74,7 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const isPlan = slots.isPlan;
   const from = (some: typeof all) =>
     thingsFrom(some).map((one) => ({ ...one, slots: { ...one.slots, isPlan } }));
-  const each = next.some(({ dates }) => dates) ? meant.flatMap((one) => from([one])) : from(meant);
+  const each = next.some(({ days }) => days?.dates) ? meant.flatMap((one) => from([one])) : from(meant);
   return [...from(all.filter((one) => !meant.includes(one))), ...each.flatMap(after)];
 }
 /** "不是去银行 是去人社局" puts right a part of its name. */

@@ -59,7 +59,7 @@ const reminds = (date: string, clock?: number) =>
 
 /** What stands in the calendar when all that was said of something is so. */
 export function entriesOf(slots: Slots): Entry[] {
-  const { title = UNNAMED, dates, on, hours, ahead = 0, never = [] } = slots;
+  const { title = UNNAMED, days: { dates, on, from } = {}, hours, ahead = 0, never = [] } = slots;
   const minutesOf = (hour?: Hour) => (ahead ? undefined : (hour?.minutes ?? slots.minutes)) ?? USUAL_MINUTES;
   const at = (date: string, clock: number | undefined, minutes: number): Entry => {
     const minute = (clock ?? 0) - ahead;
@@ -75,8 +75,8 @@ export function entriesOf(slots: Slots): Entry[] {
   const all = (hours ?? [undefined]).flatMap((hour) => {
     // Without a day, or on each, it begins tomorrow where today's hour is over.
     const isLate = !!hour && isGone(today(), minuteOn(today(), { ...hour, from: undefined }));
-    const tomorrow = isLate && !slots.from && !slots.isPlan ? { from: dayAfter(today(), 1) } : {};
-    return datesOf({ ...slots, ...tomorrow }).map((date) => {
+    const tomorrow = isLate && !from && !slots.isPlan ? { from: dayAfter(today(), 1) } : {};
+    return datesOf({ ...slots, days: { ...slots.days, ...tomorrow } }).map((date) => {
       const day = isLate && on && date === today() ? dayAfter(date, 7) : date;
       const clock = hour && minuteOn(day, dates ? hour : { ...hour, from: undefined });
       return at(day, clock, minutesOf(hour));
@@ -107,7 +107,13 @@ export function thingsFrom(entries: Standing[]): Thing[] {
     );
     const dates = alike.flatMap(([one]) => one?.date ?? []);
     const { title, minutes, tasks } = first ?? {};
-    const slots = { title, dates, minutes, ...(hours?.length && { hours }), ...(ahead && { ahead }) };
+    const slots = {
+      title,
+      days: { dates },
+      minutes,
+      ...(hours?.length && { hours }),
+      ...(ahead && { ahead }),
+    };
     return { slots: tasks ? { ...slots, isPlan: true } : slots, own: alike.flat() };
   });
 }

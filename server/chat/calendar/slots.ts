@@ -2,6 +2,19 @@ import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedul
 import { minuteOf } from './in-words';
 import { A_DAY, EVENING, EVERY_DAY, isBegin, type Time, USUAL_MINUTES } from './times';
 
+export type Days = {
+  /** These, which may have been told by their names: "周二和周四" … */
+  dates?: string[];
+  on?: number[];
+  /** … or these of each week, or each second day */
+  every?: number[];
+  step?: number;
+  from?: string;
+  until?: string;
+  /** So many, one after the other, and how often */
+  lasts?: number;
+  times?: number;
+};
 /** `from`: only a part of the day was told, which begins then. */
 export type Hour = { clock: number; isOpen?: boolean; minutes?: number; from?: number };
 
@@ -11,17 +24,7 @@ export type Hour = { clock: number; isOpen?: boolean; minutes?: number; from?: n
  */
 export type Slots = {
   title?: string;
-  /** On these days, which may have been told by their names: "周二和周四" … */
-  dates?: string[];
-  on?: number[];
-  /** … or on these of each week, or on each second day */
-  every?: number[];
-  step?: number;
-  from?: string;
-  until?: string;
-  /** On how many days, one after the other, and how often */
-  lasts?: number;
-  times?: number;
+  days?: Days;
   hours?: Hour[];
   minutes?: number;
   /** So much longer than it was: "每天多学十分钟" */
@@ -37,6 +40,13 @@ export type Slots = {
   isPlan?: boolean;
 };
 
+/** Without what wasn't told. */
+const given = <Of extends object>(of: Of) =>
+  Object.fromEntries(Object.entries(of).filter(([, value]) => value !== undefined)) as Of;
+const hasDay = ({ dates, every }: Days = {}) => !!(dates ?? every);
+export const saysDay = ({ days }: Slots) => hasDay(days) || !!days?.from;
+export const saysWhen = (slots: Slots) => saysDay(slots) || !!slots.hours;
+
 const HALF_A_DAY = A_DAY / 2;
 const LEADS_TO_END = /(?<![改挪移换推调排放加签报])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
@@ -45,43 +55,38 @@ export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>)
   LEADS_TO_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
 
 const isAll = (every?: number[]) => every?.length === EVERY_DAY.length;
-const hasDay = ({ dates, every }: Slots) => !!dates || !!every;
 
 /** What one more time tells of the days. */
-function daysWith(one: Slots, time: Time, said: string): Slots {
+function daysWith(told: Days, time: Time, said: string): Days {
+  const { dates = [], on: names, every: weekdays } = told;
   const { day, others = [], on, every, lasts, step, times, isWeekly } = time;
-  const [only, ...more] = one.dates ?? [];
+  const [only, ...more] = dates;
   /** "明天开始连着三天", "明天晚上八点，每天都要" */
-  const since = only && !more.length && !one.on ? { from: only, dates: undefined } : {};
+  const since = only && !more.length && !names ? { ...told, dates: undefined, from: only } : told;
+  const usual = only && !names ? EVERY_DAY : undefined;
   if (day !== undefined) {
     // "12月31日开始1月15日结束", but "报名1月6日截止" is then.
-    const hasBegun = !!(one.from ?? one.every ?? one.dates) || LEADS_TO_END.test(said.slice(0, time.index));
-    if (isEnd(said, time) && hasBegun)
-      return { until: day, ...since, every: one.every ?? (only ? EVERY_DAY : undefined) };
-    if (isBegin(said, time)) return { from: day };
+    const hasBegun = saysDay({ days: told }) || LEADS_TO_END.test(said.slice(0, time.index));
+    if (isEnd(said, time) && hasBegun) return { ...since, until: day, every: weekdays ?? usual };
+    if (isBegin(said, time)) return { ...told, from: day };
     // "下周", "国庆三天"
-    if (lasts && !on) return { from: day, lasts, every: every ?? one.every ?? EVERY_DAY };
-    const isByName = on && (!one.dates || one.on);
+    if (lasts && !on) return { ...told, from: day, lasts, every: every ?? weekdays ?? EVERY_DAY };
+    const isByName = on && (names || !only);
     return {
-      dates: [...(one.dates ?? []), day, ...others],
-      on: isByName ? [...(one.on ?? []), ...on] : undefined,
+      ...told,
+      dates: [...dates, day, ...others],
+      on: isByName ? [...(names ?? []), ...on] : undefined,
     };
   }
-  if (step) return { every, step };
-  if (lasts)
-    return { lasts, ...since, every: one.every ?? every ?? (only && !one.on ? EVERY_DAY : undefined) };
-  if (times) return { times };
+  if (step) return { ...told, every, step };
+  if (lasts) return { ...since, lasts, every: weekdays ?? every ?? usual };
+  if (times) return { ...told, times };
   // "周一周三练字，每周都要"
-  if (isWeekly)
-    return {
-      ...since,
-      every: one.on ?? one.every ?? one.dates?.map(weekdayOf),
-      dates: undefined,
-      on: undefined,
-    };
+  if (isWeekly && only)
+    return { ...told, dates: undefined, on: undefined, every: names ?? dates.map(weekdayOf) };
   // "下周六和周日，每天一小时": each of these
-  if (!every || (isAll(every) && (more.length || one.every))) return {};
-  return { ...since, every: one.every && !isAll(one.every) ? [...one.every, ...every] : every };
+  if (!every || (isAll(every) && (more.length || weekdays))) return told;
+  return { ...since, every: weekdays && !isAll(weekdays) ? [...weekdays, ...every] : every };
 }
 
 /** In minutes: "晚上睡前" is one part of the day, and "早晚" are two. */
@@ -113,11 +118,10 @@ function hoursWith(one: Slots, time: Time, said: string): Slots {
 }
 
 /** Whatever comes again and again is on its days of the week: "周六有空，学三周". */
-export const weekly = ({ dates, on, every, ...more }: Slots): Slots =>
-  on ? { ...more, every: on } : { ...more, dates, every };
-
-const given = (slots: Slots): Slots =>
-  Object.fromEntries(Object.entries(slots).filter(([, value]) => value !== undefined));
+export const weekly = (slots: Slots): Slots =>
+  slots.days?.on
+    ? { ...slots, days: { ...slots.days, dates: undefined, on: undefined, every: slots.days.on } }
+    : slots;
 
 /** What some times of a message tell together: "明天和后天三点" is one, "明天三点，后天五点" are two. */
 export function slotsIn(said: string, times: Time[]): Slots[] {
@@ -126,31 +130,37 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     const last = all.at(-1) ?? {};
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
     const isOther = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
-    const one = isOther && hasDay(last) && (last.hours || last.minutes) ? {} : (all.pop() ?? {});
+    const one = isOther && hasDay(last.days) && (last.hours || last.minutes) ? {} : (all.pop() ?? {});
+    const days = given(daysWith(one.days ?? {}, time, said));
     const { shift = one.shift, isSame = one.isSame } = time;
-    all.push({ ...one, ...daysWith(one, time, said), ...hoursWith(one, time, said), shift, isSame });
+    const isOfDay = Object.keys(days).length > 0;
+    all.push({
+      ...one,
+      ...(isOfDay && { days }),
+      ...hoursWith(one, time, said),
+      ...given({ shift, isSame }),
+    });
   }
   // "周四七点，周五九点，学两周" holds for both.
-  const { from, until, lasts, times: often } = Object.assign({}, ...all.map(given)) as Slots;
+  const { from, until, lasts, times: often } = Object.assign({}, ...all.map(({ days }) => days)) as Days;
+  const shared = given({ from, until, lasts, times: often });
   const areOften = !!(from || until || often || (lasts ?? 0) > 1);
   return all.map((one, place) => {
-    const whole = given({ ...one, from, until, lasts, times: often });
+    const whole = areOften ? weekly({ ...one, days: { ...one.days, ...shared } }) : one;
     // "每天半小时，周末三小时"
-    const others = isAll(one.every)
-      ? all.slice(place + 1).map(({ dates, on, every }) => ({ dates, on, every }))
-      : [];
-    return { ...(areOften ? given(weekly(whole)) : whole), ...(others.length > 0 && { never: others }) };
+    const others = isAll(one.days?.every) ? all.slice(place + 1).map(({ days }) => ({ days })) : [];
+    return others.length ? { ...whole, never: others } : whole;
   });
 }
 
 /** Of the evening is what begins within so many minutes of when an evening usually begins. */
 const AROUND = 4 * 60;
 /** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
-export const isThen =
-  ({ dates, on, every, from = '', until = '9', lasts, hours }: Slots) =>
-  ({ date, timeStart }: { date: string; timeStart?: string }) => {
-    const last = lasts && from ? dayAfter(from, lasts - 1) : until;
-    const weekdays = on ?? every;
+export function isThen({ days = {}, hours }: Slots) {
+  const { dates, on, every, from = '', until = '9', lasts } = days;
+  const last = lasts && from ? dayAfter(from, lasts - 1) : until;
+  const weekdays = on ?? every;
+  return ({ date, timeStart }: { date: string; timeStart?: string }) => {
     const isDay = on || !dates ? date >= from && date <= last : dates.includes(date);
     const start = timeStart === undefined ? undefined : minuteOf(timeStart);
     const isHour = ({ clock, isOpen, minutes = 1, from }: Hour) => {
@@ -161,17 +171,25 @@ export const isThen =
     };
     return isDay && weekdays?.includes(weekdayOf(date)) !== false && (!hours || hours.some(isHour));
   };
+}
 
 const A_WEEK = 7;
 /** What comes again without an end is put into so many days. */
 const DAYS_AHEAD = 28;
 const MOST = 200;
 /** The days on which something is. */
-export function datesOf(slots: Slots): string[] {
-  const { dates, every, step = 1, isPlan, until = '9', lasts, times, never = [] } = slots;
+export function datesOf({ days = {}, isPlan, never = [] }: Slots): string[] {
+  const {
+    dates,
+    every,
+    step = 1,
+    from = dayAfter(today(), isPlan ? 1 : 0),
+    until = '9',
+    lasts,
+    times,
+  } = days;
   const isFree = (date: string) => !never.some((when) => !when.hours && isThen(when)({ date }));
   if (dates) return dates.filter(isFree);
-  const { from = dayAfter(today(), isPlan ? 1 : 0) } = slots;
   const usual = every ? DAYS_AHEAD : isPlan ? A_WEEK : 1;
   const ahead = lasts ?? (times ? MOST : until === '9' ? usual : daysBetween(from, until) + 1);
   return Array.from({ length: Math.max(0, Math.min(MOST, ahead)) }, (_, days) => dayAfter(from, days))
@@ -181,13 +199,10 @@ export function datesOf(slots: Slots): string[] {
 }
 
 /** What is on several days, as it goes on: each time on these days of the week, and as often. */
-export function asSeries(slots: Slots): Slots {
-  const { dates, on: _on, ...more } = slots;
-  const [from, ...others] = dates ?? [];
-  if (!from) return slots;
-  return others.length
-    ? { ...more, every: [...new Set(dates?.map(weekdayOf))], from, times: dates?.length }
-    : { ...more, from };
+export function asSeries({ dates = [], on: _on, ...more }: Days): Days {
+  const [from, ...others] = dates;
+  const pattern = { every: [...new Set(dates.map(weekdayOf))], times: dates.length };
+  return from ? { ...more, from, ...(others.length && pattern) } : more;
 }
 
 /** Weeks begin on Monday. */
@@ -196,41 +211,31 @@ const inWeekOf = (date: string, weekday: number) =>
   dayAfter(date, sinceMonday(weekday) - sinceMonday(weekdayOf(date)));
 
 /** The days after they were said anew. */
-function daysAfter(old: Slots, next: Slots): Slots {
-  const { dates, on, every, step, from, until, lasts, times, shift = 0 } = next;
-  const days = Math.trunc(shift / A_DAY);
-  if (days) {
-    const {
-      every: _every,
-      step: _step,
-      from: _from,
-      until: _until,
-      lasts: _lasts,
-      times: _times,
-      ...more
-    } = old;
-    return { ...more, on: undefined, dates: datesOf(old).map((date) => dayAfter(date, days)) };
-  }
-  const ends = given({ from, until, lasts, times });
-  const { isPlan, dates: [first, ...others] = [] } = old;
+function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
+  const by = Math.trunc(shift / A_DAY);
+  if (by) return { dates: datesOf(old).map((date) => dayAfter(date, by)) };
+  if (!days || !Object.keys(days).length) return old.days;
+  const { days: was = {}, isPlan } = old;
+  const [first, ...others] = was.dates ?? [];
   const isOnce = !!first && !others.length;
-  if (every || step) return { ...asSeries(old), every, step, ...ends };
-  if (dates && on && isOnce) {
+  const { dates, on, every, step, ...ends } = days;
+  if (every || step) return { ...asSeries(was), every, step, ...ends };
+  if (!dates) {
+    if (isOnce && ends.from && !ends.lasts && !ends.until) return { dates: [ends.from] };
+    return { ...asSeries(was), ...(isOnce && { every: EVERY_DAY }), ...ends };
+  }
+  if (on && isOnce) {
     // "周日吧" is in the week where it was.
-    const days = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));
-    return { ...old, dates: days.every((day, place) => day >= (dates[place] ?? '')) ? days : dates };
+    const inWeek = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));
+    return { dates: inWeek.every((day, place) => day >= (dates[place] ?? '')) ? inWeek : dates };
   }
   // "只要周三和周五", of each day
-  const left = isPlan ? [] : (old.dates ?? []).filter((date) => isThen({ dates, on })({ date }));
-  if (dates && others.length && left.length) return { ...old, dates: left };
-  if (dates && on && hasDay(old)) return { ...asSeries(old), every: on, step };
-  if (dates && (dates.length > 1 || isOnce || !hasDay(old)))
-    return { ...old, dates, on, every, step, from, until, lasts, times };
+  const left = isPlan ? [] : (was.dates ?? []).filter((date) => isThen({ days })({ date }));
+  if (others.length && left.length) return { dates: left };
+  if (!hasDay(was)) return { ...was, ...days };
+  if (on) return { ...asSeries(was), every: on, step: undefined };
   // "后天吧", of what is each day
-  if (dates) return { ...asSeries(old), from: dates[0] };
-  if (isOnce && from && !lasts && !until) return { ...old, dates: [from] };
-  if (isOnce && (lasts || until)) return { ...asSeries(old), every: EVERY_DAY, ...ends };
-  return Object.keys(ends).length ? { ...asSeries(old), ...ends } : old;
+  return dates.length > 1 || isOnce ? days : { ...asSeries(was), from: dates[0] };
 }
 
 /** Nobody moves to the night what isn't there already. */
@@ -240,48 +245,43 @@ const within = (clock: number, from: number) =>
   from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
 
 /** The hours after they were said anew: "八点半" is in the evening, too, where it was nine in the evening. */
-function hoursAfter(old: Slots, next: Slots): Slots {
-  const { shift = 0, longer = 0, hours } = next;
-  const [first, ...others] = old.hours ?? [];
-  const long = longer ? (first?.minutes ?? old.minutes ?? USUAL_MINUTES) + longer : old.minutes;
-  const minutes = next.minutes ?? long;
-  const isAsLong = minutes === old.minutes;
-  const lasting = (one: Hour) => (isAsLong ? one : { ...one, minutes: undefined });
-  if (!first) return { minutes, hours };
-  if (!hours) {
-    const later = [first, ...others].map((one) => ({ ...lasting(one), clock: one.clock + (shift % A_DAY) }));
-    return { minutes, hours: later };
-  }
+function hoursAfter(old: Hour[], hours: Hour[] | undefined, shift: number): Hour[] | undefined {
+  const [first] = old;
+  if (!first) return hours;
+  if (!hours) return old.map((one) => ({ ...one, clock: one.clock + shift }));
   const [part] = hours;
   if (part?.from !== undefined && hours.length === 1 && first.from === undefined) {
-    const moved = within(first.clock, part.from);
-    return {
-      minutes,
-      hours: [Math.abs(moved - part.clock) > AROUND ? part : { ...first, clock: moved, isOpen: false }],
-    };
+    const clock = within(first.clock, part.from);
+    return [Math.abs(clock - part.clock) > AROUND ? part : { ...first, clock, isOpen: false }];
   }
   const least = first.clock < MORNING ? 0 : MORNING;
   const from = Math.max(least, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
-  const read = hours.map((one) => ({
+  const read = hours.map(({ clock, isOpen, minutes = first.minutes, ...one }) => ({
     ...one,
-    clock: one.isOpen ? within(one.clock, from) : one.clock,
-    isOpen: false,
-    minutes: one.minutes ?? lasting(first).minutes,
+    clock: isOpen ? within(clock, from) : clock,
+    minutes,
   }));
   // "改成九点半" leaves what is in the morning.
   const [moved] = read;
-  if (!moved || read.length > 1) return { minutes, hours: read };
+  if (!moved || read.length > 1) return read;
   const away = ({ clock }: Hour) => Math.abs(clock - moved.clock);
-  const closest = Math.min(...[first, ...others].map(away));
-  return { minutes, hours: [first, ...others].map((one) => (away(one) === closest ? moved : one)) };
+  const closest = Math.min(...old.map(away));
+  return old.map((one) => (away(one) === closest ? moved : one));
 }
 
 /** The same after some more was said of it. */
-export const filled = (old: Slots, next: Slots): Slots =>
-  given({
-    ...daysAfter(old, next),
-    ...hoursAfter(old, next),
+export function filled(old: Slots, next: Slots): Slots {
+  const { longer, shift = 0 } = next;
+  const was = old.hours?.[0]?.minutes ?? old.minutes;
+  const minutes = next.minutes ?? (longer && (was ?? USUAL_MINUTES) + longer);
+  const hours = (old.hours ?? []).map((one) => (minutes ? { ...one, minutes: undefined } : one));
+  return given({
     title: next.title ?? old.title,
+    days: daysAfter(old, next),
+    hours: hoursAfter(hours, next.hours, shift % A_DAY),
+    minutes: minutes ?? old.minutes,
     ahead: next.ahead ?? old.ahead,
     never: next.never ? [...(old.never ?? []), ...next.never] : old.never,
+    isPlan: old.isPlan,
   });
+}

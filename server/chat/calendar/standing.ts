@@ -1,10 +1,9 @@
 import { grouped } from '@/lib/grouped';
 import { openDone } from '../../schedules/done';
-import { dayAfter, today } from '../../schedules/schedules';
+import { today } from '../../schedules/schedules';
 import type { Store } from '../../store';
 import type { ChatCard, ChatMessage, ChatSession, Entry } from '../records';
 import { dateInWords } from './in-words';
-import { type Time, timesIn } from './times';
 
 /** The same with the card on which it does. Those of a plan are days of learning, with what is done then. */
 export type Standing = Entry & { of?: ChatCard; tasks?: Entry[] };
@@ -67,19 +66,10 @@ export const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
   card_data: { ...card.card_data, entries },
 });
 
-/** So far back somebody may want to make up for what they missed. */
-const DAYS_BACK = 30;
-const MISSED = /漏[掉了下的]|逾期|落下|欠[下了]?的|没[学背做看写刷练听读]/;
-/** "昨天的政治没背", "漏掉的都补到明天": whether what is spoken of, of these times, wasn't done in its own. */
-export function isOfMissed(said: string, times: Time[]) {
-  const days = times.flatMap(({ day }) => day ?? []);
-  return days.length ? days.some((day) => day < today()) : MISSED.test(said);
-}
-
-/** All that somebody has in the calendar since some day and hasn't done: by card, by study plan, and else by its name. */
-function standingFor(store: Store, { id: chat_id, user_id }: ChatSession, since: string) {
+/** All that somebody has in the calendar from today on and hasn't done: by card, by study plan, and else by its name. */
+function standingFor(store: Store, { id: chat_id, user_id }: ChatSession) {
   const { schedules, chatCards, plans } = store;
-  const waiting = schedules.where({ user_id, completed_at: null }, { by: 'scheduled_date', since });
+  const waiting = schedules.where({ user_id, completed_at: null }, { by: 'scheduled_date', since: today() });
   const done = openDone(store)(waiting.filter(({ scheduled_date }) => scheduled_date <= today()));
   const left = new Map(
     waiting.flatMap((one) => {
@@ -126,14 +116,11 @@ const SITTING = 60 * 60_000;
 export type Done = ChatCard & { did: NonNullable<ChatCard['did']> };
 
 /** What a conversation has offered for the calendar, as it now stands there, and all else that does. */
-export function offersIn(store: Store, chat: ChatSession, message: string, last?: ChatMessage) {
+export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
   const cards = store.chatCards
     .where({ chat_id: chat.id, card_type: ['calendar', TO_REMOVE] }, { newest: true, limit: REMEMBERED })
     .filter(({ card_data }) => card_data.entries);
-  const told = cards.filter(({ reply_id }) => last && reply_id === last.id).flatMap(entriesIn);
-  const days = [...timesIn(message).flatMap(({ day }) => day || []), ...told.map(({ date }) => date)];
-  const isPast = MISSED.test(message) || days.some((day) => day < today());
-  const written = standingFor(store, chat, dayAfter(today(), isPast ? -DAYS_BACK : 0));
+  const written = standingFor(store, chat);
   const proposals = cards.map((card) =>
     card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );

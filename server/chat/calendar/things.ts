@@ -1,15 +1,14 @@
 import { dayAfter, today } from '../../schedules/schedules';
 import { type Part, read, type Told, type Wish } from '../learnt/read';
-import { filled, type Slots, slotsIn } from './slots';
+import { type Days, filled, type Slots, saysDay, saysWhen, slotsIn } from './slots';
 import { type Time, timesIn } from './times';
 
 const timesOf = (parts: Part[], is: Part['is']) =>
   parts.flatMap((part) => (part.is === is && part.time ? part.time : []));
-const saysWhen = ({ dates, every, from, hours }: Slots) => !!(dates ?? every ?? from ?? hours);
-const isTold = (slots: Slots) => Object.values(slots).some((value) => value !== undefined);
+const isTold = (slots: Slots) => Object.keys(slots).length > 0;
 
 /** By when something is to be over: the day before an exam, or the last that is named: "学到1月底". */
-function untilIn({ said, parts }: Told) {
+function untilIn({ said, parts }: Told): Days {
   const time = timesOf(parts, 'until').findLast(({ day, lasts }) => day || lasts);
   if (!time) return {};
   // "下个月考", "还有三十天考试"
@@ -18,6 +17,7 @@ function untilIn({ said, parts }: Told) {
   return { until: dayAfter(day, lasts - (isLast ? 0 : 1)) };
 }
 
+const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊])我/;
 /** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
 function namedIn({ said, parts }: Told) {
   const own = parts.filter(({ is }) => is === 'thing' || is === 'then');
@@ -43,6 +43,10 @@ function namedIn({ said, parts }: Told) {
     if (!last.title || goesOn || text.length > 1)
       Object.assign(last, { title: last.title + lead + text, end });
   }
+  // "周五交表 周四晚上提醒我": when it is due, and then when it is asked for
+  const later = last.times.filter(({ index }) => index >= last.end);
+  const isAskedFor = ASKS_FOR_IT.test(said.slice(later.at(-1)?.end)) && later.some(({ day }) => day);
+  if (last.title && isAskedFor) last.times = later;
   // "下午老师来家访，明晚七点提醒我买水果" tells of a visit that has no time here.
   const timed = all.filter(({ times }) => times.length);
   return timed.length ? timed : all;
@@ -57,39 +61,29 @@ export function thingsIn(told: Told, before = ''): Slots[] {
   const beside = timesIn(`${before}，${wish === 'plan' ? '' : said.slice(0, first?.index)}`).findLast(
     ({ day = '' }) => day >= today(),
   );
-  let last: Slots = beside?.day ? { dates: [beside.day] } : {};
+  let last: Slots = beside?.day ? { days: { dates: [beside.day] } } : {};
+  const until = untilIn(told);
   const things: Slots[] = [];
   for (const { title, times } of namedIn(told))
     for (const own of slotsIn(said, times)) {
-      const { shift = 0, isSame, dates, every, from, hours } = own;
-      const hasDay = !!(dates ?? every ?? from);
+      const { shift = 0, isSame, days = own.hours && last.days } = own;
       // "八点面试，提前十分钟提醒我" is of the same, …
-      const isAhead = !!shift && (hasDay || !last.title);
+      const isAhead = !!shift && (saysDay(own) || !last.title);
       // … and "下周五面试，前一天提醒我带简历" says only by the first when the second is.
-      if (shift && !isAhead) things.pop();
-      const isLikeLast = isSame || (shift && !isAhead);
-      const days = hasDay || !hours ? {} : daysOf(last);
+      const isOfLast = !!shift && !isAhead;
+      if (isOfLast) things.pop();
+      const one: Slots = isSame || isOfLast ? filled(last, own) : { ...own, days, shift: undefined };
       last = {
-        ...(isLikeLast ? filled(last, own) : { ...days, ...own, ahead: isAhead ? -shift : undefined }),
+        ...one,
         title: title || last.title,
-        shift: undefined,
-        ...untilIn(told),
+        ...(until.until && { days: { ...one.days, ...until } }),
+        ...(isAhead && { ahead: -shift }),
         ...(never.length && { never: [...(own.never ?? []), ...never] }),
       };
       things.push(last);
     }
   return things;
 }
-const daysOf = ({ dates, on, every, step, from, until, lasts, times }: Slots): Slots => ({
-  dates,
-  on,
-  every,
-  step,
-  from,
-  until,
-  lasts,
-  times,
-});
 
 const BREAK = /[\s，,。；;！!]/;
 /**
@@ -139,20 +133,26 @@ export function stepsIn(told: Told): Step[] {
     if (wish === 'declines' || wish === 'keeps')
       return { wish, names, now: off.length ? off : then, next: [] };
     const title = own.find(({ is }) => is === 'thing')?.text;
-    const more = { ...(title && { title }), ...untilIn(told) };
-    const next = then.length || !isTold(more) ? then : [{}];
+    const until = untilIn(told);
+    const isMore = !!title || !!until.until;
+    const next: Slots[] = then.length || !isMore ? then : [{}];
     // "两周不够 一个月" and "停三天"
     const now = off.filter((one) => saysWhen(one) || !next.length);
     // "六点太早 七点吧" and "周四不行 换成周六" tell when it is now, and "每天八点，周末休息" when it isn't to be.
     const isNow = (one: Slots) =>
-      next.some(({ dates, hours }) => (one.dates && dates) || (one.hours && hours));
+      next.some(({ days, hours }) => (one.days?.dates && days?.dates) || (one.hours && hours));
     const isWhich = !next.length || now.some(isNow) || isBeside(said, own);
     const never = isWhich || !now.length ? {} : { never: now };
     return {
       wish,
       names,
       now: isWhich ? now : [],
-      next: next.map((one) => ({ ...one, ...more, ...never })),
+      next: next.map((one) => ({
+        ...one,
+        ...(title && { title }),
+        ...(until.until && { days: { ...one.days, ...until } }),
+        ...never,
+      })),
     };
   });
 }

@@ -2,7 +2,7 @@ import { changed, pointedAt } from '../calendar/changes';
 import { clashes, inOrder, isOver, placed, placeOf, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { type Offered, tasksIn, thingsOn } from '../calendar/sessions';
-import { filled, type Slots, weekly } from '../calendar/slots';
+import { filled, type Slots, saysDay, weekly } from '../calendar/slots';
 import { entriesIn, planIn, type Standing, shownAs, TO_REMOVE } from '../calendar/standing';
 import { stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
@@ -14,6 +14,7 @@ import { declined, isPast, type Reminding, UNCHANGED, whichOf } from './remindin
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
+const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
 const IF_GONE = '日历里还没有动。不要了就说“好的”：';
 
 export const toRemove = (card: ChatCard): Part => ({
@@ -126,20 +127,22 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     const all = turn.standing.flatMap(thingsOn);
     const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
     const own = thingsIn(told);
+    // "推迟半小时吧，再加一条三点拿报告"
+    if (own.some(({ ahead = 0 }) => ahead < 0)) return [{ say: CONFUSED }];
     const isPlan = !!like?.slots.isPlan;
     if (!like) return reminders.offer(turn, own);
     const isOpen = last?.status === 'pending' && !!last.card_data.slots && like.of === last;
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
     const [only] = own;
     // Subjects that share their time take turns.
-    const isShared = isPlan && isOpen && own.length === 1 && only?.title && !only.dates && !only.every;
+    const isShared = isPlan && isOpen && own.length === 1 && only?.title && !saysDay(only);
     if (isShared) {
       const shared = before.map((one) => filled(one, { ...only, title: `${one.title}、${only.title}` }));
       return offered(turn, last, shared);
     }
     const news = own.map((one) => {
       const { title = like.slots.title, ...more } = isPlan ? weekly(one) : one;
-      const isWhole = one.title && (one.dates ?? one.every) && one.hours && !one.isSame;
+      const isWhole = one.title && saysDay(one) && one.hours && !one.isSame;
       return { ...(isWhole ? one : filled(like.slots, more)), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);

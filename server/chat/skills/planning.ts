@@ -250,10 +250,7 @@ export function planning(context: Services): Skill & Planner {
     // "我想考教资，啥时候报名" – "帮我排个计划吧"
     const usual = subjects.of({ user, message: '', before })?.name;
     const slots = said.map((one) => asPlan(one, usual));
-    if (
-      !usual &&
-      !slots.some(({ title, minutes, hours, dates, lasts }) => title ?? minutes ?? hours ?? dates ?? lasts)
-    )
+    if (!usual && !slots.some(({ title, minutes, hours, days }) => title ?? minutes ?? hours ?? days))
       return [{ say: QUESTIONS.plan }];
     const plans = [...grouped(slots, ({ title = '' }) => title)].flatMap(([title, each]) => {
       const sessions = inTurn(each.flatMap(entriesOf)).filter((one) => !isOver(one));
