@@ -48,7 +48,7 @@ export const saysDay = ({ days }: Slots) => hasDay(days) || !!days?.from;
 export const saysWhen = (slots: Slots) => saysDay(slots) || !!slots.hours;
 
 const HALF_A_DAY = A_DAY / 2;
-const LEADS_TO_END = /(?<![改挪移换推调排放加签报])[到至~～—-]\s*$/;
+const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
 export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>) =>

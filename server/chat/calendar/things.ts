@@ -66,7 +66,7 @@ export function thingsIn(told: Told, before = ''): Slots[] {
   const things: Slots[] = [];
   for (const { title, times } of namedIn(told))
     for (const own of slotsIn(said, times)) {
-      const { shift = 0, isSame, days = own.hours && last.days } = own;
+      const { shift = 0, isSame, days = own.hours || own.shift ? last.days : undefined } = own;
       // "八点面试，提前十分钟提醒我" is of the same, …
       const isAhead = !!shift && (saysDay(own) || !last.title);
       // … and "下周五面试，前一天提醒我带简历" says only by the first when the second is.
@@ -82,8 +82,12 @@ export function thingsIn(told: Told, before = ''): Slots[] {
       };
       things.push(last);
     }
-  return things;
+  // "六点学英语，八点学数学，排两周" holds for both.
+  const ends = endsOf(things.at(-1));
+  return wish === 'plan' && ends ? things.map((one) => ({ ...one, days: { ...ends, ...one.days } })) : things;
 }
+const endsOf = ({ days: { lasts, from } = {} }: Slots = {}): Days | undefined =>
+  lasts ? { lasts, ...(from && { from }) } : undefined;
 
 const BREAK = /[\s，,。；;！!]/;
 /**

@@ -22,7 +22,7 @@ export function corrected(title: string, wrong: string, right: string) {
     return { kind: tag[0] ?? '', from, to: from + word.length };
   });
   // "背政治", of which "看电影" takes the place
-  if (isDone(right)) return right;
+  if (isDone(right) || right.length > title.length) return right;
   if (wrong && title.includes(wrong)) return title.replace(wrong, right);
   const put = (from = 0, to = title.length) => title.slice(0, from) + right + title.slice(to);
   const likeAt = (from: number) =>

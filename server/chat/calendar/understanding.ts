@@ -76,6 +76,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
+  // "考研英语", said to a plan
+  if (isPlan && isOffered && parts.length === 1 && parts[0]?.text === message) return change;
   switch (wish) {
     case 'takes':
       // "太晚了" – "想改到什么时候？" – "好的" tells nothing.
