@@ -90,6 +90,3 @@ export const LEADS_ON = new RegExp(
 /** The message that says what is wanted, from which "那刑法的呢" only leads on. */
 export const asksFor = ({ before, message }: Pick<Turn, 'before' | 'message'>) =>
   [...before, message].findLast((said) => !LEADS_ON.test(said)) ?? message;
-
-/** What a conversation is about when the turn itself only says "and then?". */
-export const wholeOf = ({ before, message }: Turn) => [...before, message].join('\n');

@@ -17,7 +17,7 @@ const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
  * where that isn't clear.
  */
 export function pointedAt(step: Step, all: Offered[], last: ChatCard | undefined, turn: Turn) {
-  const { names, now, next } = step;
+  const { names, now, next, isAside } = step;
   const areAll = ALL.test(turn.message);
   const titlesOf = (things: Offered[]) => new Set(things.map(({ slots }) => slots.title)).size;
   // "都取消", after one thing was spoken of, is said of all in this sitting.
@@ -27,7 +27,8 @@ export function pointedAt(step: Step, all: Offered[], last: ChatCard | undefined
   const isThere = (thing: Offered) => entriesIn(thing).some(isAt(now));
   const near = all.filter(names.length ? isNamed : isOfLast);
   const there = now.length ? near.filter(isThere) : near;
-  const elsewhere = now.length && !names.length ? all.filter(isThere) : [];
+  const isAnywhere = now.length > 0 && !names.length && !(isAside && near.length);
+  const elsewhere = isAnywhere ? all.filter(isThere) : [];
   const found = there.length ? there : elsewhere.length ? elsewhere : near;
   const cards = new Set(found.map(({ of }) => of)).size;
   if ((cards < 2 && titlesOf(found) < 2) || names.length > 1 || areAll) return { found, isClear: true };
@@ -54,7 +55,7 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const meant = all.filter(isAt(now));
   const [first] = meant;
   if (!next.length) {
-    if (!now.length) return [];
+    if (!now.length || (step.isAside && !meant.length)) return [];
     // "周一不去了" speaks of the next time alone; what is learnt goes on with the next day.
     const isOnce = isWritten && !slots.isPlan && now.length === 1 && now[0]?.days?.on?.length === 1;
     // "停三天" begins with the next.

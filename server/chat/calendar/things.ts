@@ -92,9 +92,9 @@ const endsOf = ({ days: { lasts, from } = {} }: Slots = {}): Days | undefined =>
 const BREAK = /[\s，,。；;！!]/;
 /**
  * What a message does with something that stands there: which it is, by its names and by when it is now, and how it is to
- * be. Where nothing tells how, it is called off then, or at all.
+ * be. Where nothing tells how, it is called off then, or at all. `isAside`: its time may only tell why: "不用了，明天轮休".
  */
-export type Step = { wish: Wish; names: string[]; now: Slots[]; next: Slots[] };
+export type Step = { wish: Wish; names: string[]; now: Slots[]; next: Slots[]; isAside?: boolean };
 
 /** The clauses that each speak of something else: "背单词改到九点，开会取消". */
 function clausesIn({ said, parts, names }: Told) {
@@ -135,7 +135,7 @@ export function stepsIn(told: Told): Step[] {
     const then = slotsIn(said, timesOf(own, 'then')).filter(isTold);
     // "早上七点的", of what is called off
     if (wish === 'declines' || wish === 'keeps')
-      return { wish, names, now: off.length ? off : then, next: [] };
+      return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length };
     const title = own.find(({ is }) => is === 'thing')?.text;
     const until = untilIn(told);
     const isMore = !!title || !!until.until;

@@ -130,7 +130,7 @@ const WORKDAYS = [1, 2, 3, 4, 5];
 const A_WEEK = 7;
 const WEEKEND = [6, 0];
 /** So many days of a week, with others in between. */
-export const IN_WEEK = [[], [6], [2, 4], [1, 3, 5], [1, 2, 4, 5], [1, 2, 3, 4, 5], [1, 2, 3, 4, 5, 6]];
+const IN_WEEK = [[], [6], [2, 4], [1, 3, 5], [1, 2, 4, 5], [1, 2, 3, 4, 5], [1, 2, 3, 4, 5, 6]];
 const weekdaysIn = (names: string) =>
   [...names.replace('天', '日').replace(/[^一二三四五六日]/g, '')].map((name) => WEEKDAYS.indexOf(name));
 /** "周三", "每周二四", "下周一到周五", "这周末" */
@@ -482,7 +482,7 @@ export const isBegin = (said: string, { index, end }: Time) =>
   /从$/.test(said.slice(0, index)) || /^\s*(?:就|再)?(?:开始|算?起(?!床))/.test(said.slice(end));
 /** "元旦前一天" is one day, and "第二天不行" speaks of some second day. */
 const BESIDE = /^(?:前一|头|第二|次)/;
-export const AFTER_WORK = /^(?:多|左右)?[才就]?(?:[下交]班|放学)/;
+const AFTER_WORK = /^(?:多|左右)?[才就]?(?:[下交]班|放学)/;
 /** Whether the last day only tells that a night is over: "周六20:00到周日8:00", "晚上十点到第二天早上六点". */
 function endsNight(said: string, times: Time[]) {
   const [start, { index = 0, day, clock, shift } = {}] = times.slice(-2);

@@ -1,5 +1,4 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
-import { typedWordsOf } from '../../making/study/words';
 import { isBegin, type Time } from '../calendar/times';
 import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
@@ -89,8 +88,6 @@ export type Part = {
 };
 export type Told = {
   said: string;
-  /** As if nothing had been said of when; each character stays in its place. */
-  untimed: string;
   wish: Wish;
   /** How far that is ahead of whatever else it may want. */
   ahead: number;
@@ -140,27 +137,6 @@ function listsIn(said: string, pieces: Piece[]) {
   return lists;
 }
 
-/** What follows a time, up to the next: "周一值日 周二体检 周三春游 周四体测". */
-const FOLLOWS = /^\s*(\p{Script=Han}{2,6})(?=$|[\s，,。；;！!])/u;
-const ASKS_TO = /提醒|[叫喊催]|[记排]/;
-/** Where each time of several has its thing, so has that of which nobody knows what it is. */
-function nameEach(said: string, pieces: Piece[], roles: string[]) {
-  const each = pieces.flatMap(({ time }, at) => {
-    const isLast = time && !pieces[at + 1]?.time;
-    const [whole = '', name = ''] = (isLast && FOLLOWS.exec(said.slice(time.end))) || [];
-    const from = (time?.end ?? 0) + whole.length - name.length;
-    const own = pieces.flatMap((piece, at) =>
-      piece.from >= from && piece.from < from + name.length ? at : [],
-    );
-    return own.length && !ASKS_TO.test(name) ? [own] : [];
-  });
-  const isThing = ([at = 0]: number[]) => roles[at] === 'T';
-  if (each.filter(isThing).length < 2) return;
-  for (const own of each)
-    if (!own.some((at) => /[TW]/i.test(roles[at] ?? '')))
-      for (const [place, at] of own.entries()) roles[at] = place ? 't' : 'T';
-}
-
 function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
   const name = `${after} ${of} ${names}\n${said}`;
   const before = known.get(name);
@@ -192,23 +168,6 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
       /[TW]/i.test(roles[at - 1] ?? '')
     )
       roles[at] = roles[at - 1]?.toLowerCase() ?? '';
-  // A reminder isn't only refused; the only hour that is told is its own ("十点前要交"), and "前一天" is before some day.
-  const meant = pieces.flatMap(({ time }, at) => (time && roles[at] === 'D' ? time : []));
-  const lacks = (has: (time: Time) => unknown) => !meant.some(has);
-  const isMeant = (time: Time) =>
-    wish === 'remind' &&
-    (lacks(({ shift }) => !shift) ||
-      (time.clock !== undefined && lacks(({ clock }) => clock !== undefined)) ||
-      (!!time.day && !lacks(({ shift }) => shift) && lacks(({ day }) => day)));
-  // So is the hour beside a day, where none follows: "明天三点面试，后天九点开会".
-  const isOnly = (at: number) => {
-    const [day, hour] = [pieces[at - 1]?.time, pieces[at]?.time];
-    const next = pieces.findIndex(({ time }, place) => place > at && time?.day);
-    const others = pieces.slice(at + 1, next < 0 ? undefined : next).some(({ time }) => time);
-    return wish === 'remind' && !!day?.day && roles[at - 1] === 'D' && hour?.clock !== undefined && !others;
-  };
-  for (const [at, { time }] of pieces.entries())
-    if (time && (isMeant(time) || isOnly(at)) && /[xn]/i.test(roles[at] ?? '')) roles[at] = 'D';
   // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
   for (const [at, { time, from }] of pieces.entries()) {
     const next = pieces.slice(at + 1).find((piece) => !piece.time);
@@ -226,18 +185,11 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     const isOn = IS_ON.test(said.slice(0, pieces[list[0] ?? 0]?.from));
     if (role) for (const at of list) roles[at] = isOn ? 'D' : role;
   }
-  if (wish === 'remind') nameEach(said, pieces, roles);
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
   return found;
 }
-
-/** Whether a text does more than to name things and times. */
-export const saysMore = (text: string, parts: Part[]) =>
-  typedWordsOf(parts.reduce((rest, { text }) => rest.replace(text, ' '), text).replace(/[到至]/g, ' ')).some(
-    ({ tag }) => /^[nvj]/.test(tag),
-  );
 
 /** What a message wants and speaks of, or would speak of if it wanted something else. `names`: how it calls what stands there. */
 export function read(said: string, after: After = '', of?: Wish, names: string[] = []): Told {
@@ -254,10 +206,6 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     if (is && last?.is === is && last.end === index && goesOn)
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
-    // "周二晚上不回家吃饭" isn't to go home, and a title begins with its mark.
-    const [one, lead] = [parts.at(-1), /([不没])$|[《“]$/.exec(said.slice(0, index))];
-    if (one?.is === 'thing' && one.index === index && lead && (!lead[1] || wanted.wish === 'remind'))
-      Object.assign(one, { text: lead[0] + one.text, index: index - 1 });
   }
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(
@@ -266,15 +214,10 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
         !!next.time?.day === !!time?.day &&
         RIGHTS.test(said.slice(end, Math.max(end, next.index))),
     );
-  // "眼药水早晚各滴一次"
-  const isEach = ({ is, index }: Part, place: number) =>
-    is === 'thing' && said[index - 1] === '各' && parts.slice(0, place).some((one) => one.is === is);
-  const untimed = pieces.map(({ text, time }) => (time ? ' '.repeat(text.length) : text)).join('');
   return {
     said,
-    untimed,
     ...wanted,
-    parts: parts.filter((part, place) => !isPutRight(part) && !isEach(part, place)),
+    parts: parts.filter((part) => !isPutRight(part)),
     names,
   };
 }

@@ -14,7 +14,7 @@ import type { Part, Skill, Turn } from '../turn';
 const MOST_SHOWN = 7;
 
 /** Follows each change of what is written. */
-export const CAN_UNDO = '弄错了就说“撤销”。';
+const CAN_UNDO = '弄错了就说“撤销”。';
 const WRITTEN = '好的，已经写进日历了。想改时间或者不要了，直接告诉我。';
 const REMOVED = `好的，已经从日历里拿掉了。${CAN_UNDO}`;
 export const UNCHANGED = '好的，日历没有动。';
@@ -23,7 +23,7 @@ const NOT_FOUND =
 export const TO_WRITE = '按「加入日历」写进去。翎学不会响铃，当天打开日历就能看到。';
 
 /** Of what takes as long as most, only when it begins. */
-export function whenInWords({ date, timeStart, timeEnd, minutes }: Entry) {
+function whenInWords({ date, timeStart, timeEnd, minutes }: Entry) {
   if (!timeStart) return `${dateInWords(date)}（全天）`;
   const end = !timeEnd || minutes === USUAL_MINUTES ? '' : `–${timeEnd < timeStart ? '次日 ' : ''}${timeEnd}`;
   return `${dateInWords(date)} ${timeStart}${end}`;
