@@ -123,11 +123,16 @@ export const weekly = (slots: Slots): Slots =>
     ? { ...slots, days: { ...slots.days, dates: undefined, on: undefined, every: slots.days.on } }
     : slots;
 
+const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|各?一?[次片粒滴回])*$/;
 /** What some times of a message tell together: "明天和后天三点" is one, "明天三点，后天五点" are two. */
 export function slotsIn(said: string, times: Time[]): Slots[] {
   const all: Slots[] = [{}];
-  for (const time of times) {
+  for (const [place, time] of times.entries()) {
     const last = all.at(-1) ?? {};
+    // "九点考试，八点提醒我出门": where something is said between two hours, the later counts.
+    const before = times.slice(0, place).findLast(({ clock }) => clock !== undefined);
+    const isAnew = before && time.clock !== undefined && !TOGETHER.test(said.slice(before.end, time.index));
+    if (isAnew && !isEnd(said, time)) last.hours = undefined;
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
     const isOther = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
     const one = isOther && hasDay(last.days) && (last.hours || last.minutes) ? {} : (all.pop() ?? {});
@@ -245,10 +250,10 @@ const within = (clock: number, from: number) =>
   from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
 
 /** The hours after they were said anew: "八点半" is in the evening, too, where it was nine in the evening. */
-function hoursAfter(old: Hour[], hours: Hour[] | undefined, shift: number): Hour[] | undefined {
+function hoursAfter(old: Hour[], hours: Hour[] | undefined): Hour[] | undefined {
   const [first] = old;
   if (!first) return hours;
-  if (!hours) return old.map((one) => ({ ...one, clock: one.clock + shift }));
+  if (!hours) return old;
   const [part] = hours;
   if (part?.from !== undefined && hours.length === 1 && first.from === undefined) {
     const clock = within(first.clock, part.from);
@@ -275,10 +280,12 @@ export function filled(old: Slots, next: Slots): Slots {
   const was = old.hours?.[0]?.minutes ?? old.minutes;
   const minutes = next.minutes ?? (longer && (was ?? USUAL_MINUTES) + longer);
   const hours = (old.hours ?? []).map((one) => (minutes ? { ...one, minutes: undefined } : one));
+  // "六点关门，提前半小时"
+  const later = (one: Hour) => ({ ...one, clock: one.clock + (shift % A_DAY) });
   return given({
     title: next.title ?? old.title,
     days: daysAfter(old, next),
-    hours: hoursAfter(hours, next.hours, shift % A_DAY),
+    hours: hoursAfter(hours, next.hours)?.map(later),
     minutes: minutes ?? old.minutes,
     ahead: next.ahead ?? old.ahead,
     never: next.never ? [...(old.never ?? []), ...next.never] : old.never,

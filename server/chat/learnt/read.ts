@@ -214,10 +214,13 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
         !!next.time?.day === !!time?.day &&
         RIGHTS.test(said.slice(end, Math.max(end, next.index))),
     );
+  // "眼药水早晚各滴一次"
+  const isEach = ({ is, index }: Part, place: number) =>
+    is === 'thing' && said[index - 1] === '各' && parts.slice(0, place).some((one) => one.is === is);
   return {
     said,
     ...wanted,
-    parts: parts.filter((part) => !isPutRight(part)),
+    parts: parts.filter((part, place) => !isPutRight(part) && !isEach(part, place)),
     names,
   };
 }
