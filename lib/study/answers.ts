@@ -81,6 +81,15 @@ const askedIn = (sentence: string) => compared(`1${sentence.split(/多少|几/)[
 const IN_ORDER = /顺序|依次|先后|排[列序]|分别/;
 /** "等长（静力性）" is called either, but "加速（不是匀速）" isn't. */
 const CALLED_ALSO = /^([^（(]*\p{Script=Han})[（(](?![不非除注如例]|\d)([^（()）]{2,})[）)]$/u;
+/** "DNA（脱氧核糖核酸）", "Ca（钙）" */
+const SIGNED = /^([A-Z]\w*|[a-z]\w+)[（(](?![不非除注如例])(\p{Script=Han}+)[）)]$/u;
+/** "1（一）", "三十（30）日" */
+const NUMBER = '[\\d零〇一二两三四五六七八九十百千万亿]+\\p{Script=Han}?';
+const TWICE = new RegExp(`(${NUMBER})[（(](${NUMBER})[）)]`, 'gu');
+const withoutRepeats = (text: string) =>
+  text.replace(TWICE, (whole, one, other) =>
+    one !== other && compared(one) === compared(other) ? one : whole,
+  );
 /** "由____和____交替连接构成" */
 const JOINED = /^\s*[和与及、]\s*$/;
 const BETWEEN = /[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=Han}{2})/u;
@@ -88,10 +97,11 @@ const BETWEEN = /[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=
 const listed = (text: string) => text.split(BETWEEN).map(compared).filter(Boolean).sort();
 
 /** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
-export function isRightAnswer(typed: string, answers: (string | number)[], sentence = '') {
-  const [given, right] = [compared(typed), compared(answers.join())];
+export function isRightAnswer(typed: string, answers: (string | number)[], sentence = ''): boolean {
+  const key = withoutRepeats(answers.join());
+  const [given, right] = [compared(withoutRepeats(typed)), compared(key)];
   if (given === right || PARTS.exec(right)?.slice(1).includes(given)) return true;
-  const names = CALLED_ALSO.exec(answers.join())?.slice(1) ?? [];
+  const names = (CALLED_ALSO.exec(key) ?? SIGNED.exec(key))?.slice(1) ?? [];
   if (names.some((name) => isRightAnswer(typed, [name], sentence))) return true;
   // "0.5mol，1mol", where "mol" stands behind each gap
   const [before = '', ...behind] = sentence.split(GAP);
@@ -100,14 +110,15 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
   const [after, ...others] = behind;
   // "唐代 陆羽" for "____代的____": each as if it stood alone
-  const [each = [], own = []] = [typed, answers.join()].map((text) => text.split(BETWEEN).filter(Boolean));
+  const [each = [], own = []] = [typed, key].map((text) => text.split(BETWEEN).filter(Boolean));
   const isEachRight = (one: string, at: number) =>
     isRightAnswer(one, [own[at] ?? ''], `${behind[at - 1] ?? before}__${behind[at]}`);
   const areAsMany = each.length === behind.length && own.length === behind.length;
   if (others.length && areAsMany && each.every(isEachRight)) return true;
-  // "3克" for "____克"
-  if ([1, 2, 3].some((count) => given === compared(answers.join() + (after ?? '').trim().slice(0, count))))
-    return true;
+  // "3克" for "____克", and "3" where the key says "3克"
+  const isGoneOnWith = (words: string) =>
+    given === compared(key + words) || compared(typed + words) === right;
+  if ([1, 2, 3].some((count) => isGoneOnWith((after ?? '').trim().slice(0, count)))) return true;
   // "e______" begins the word already.
   const [begun = ''] = /[a-z]+$/i.exec(before) ?? [];
   if (begun && compared(begun + typed) === right) return true;
@@ -115,7 +126,7 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
     ? [after ?? '', ...others].slice(0, -1).every((part) => JOINED.test(part))
     : answers.length < 2;
   if (areAlike && !IN_ORDER.test(sentence)) {
-    const [own, all] = [listed(typed), listed(answers.join())];
+    const [own, all] = [listed(typed), listed(key)];
     if (all.length > 1 && all.every((one) => !/^\d/.test(one)) && own.join() === all.join()) return true;
   }
   const asked = askedIn(sentence);
