@@ -368,3 +368,21 @@ test('nothing is kept of what was made from a document that has been deleted mea
   });
   expect(store.contents.count({ source_content_id: source.id })).toBe(0);
 });
+
+test('a topic that a paper only asks about is asked about anew from the notes that tell of it', async () => {
+  const { ask } = await signIn();
+  const paper = await document(ask, '1. 线粒体是____的主要场所。\n答案：1. 有氧呼吸', '小测.txt');
+  const notes = [
+    '细胞器',
+    '线粒体：有氧呼吸的主要场所，有双层膜',
+    '核糖体：合成蛋白质的场所，没有膜',
+    '线粒体的基质：进行有氧呼吸的第二阶段',
+  ];
+  await document(ask, notes.join('\n'), '笔记.txt');
+  const quiz = await finished(ask, '/study/generate/quiz/async', { source_content_id: paper.id });
+  const routing = await ask<{ bank_id: number }>(`GET /study/contents/${quiz.content_id}/quiz-routing`);
+  const generate = (topic: string) =>
+    ask<{ count: number }>(`POST /question-banks/${routing.body.bank_id}/generate`, { topic });
+  expect((await generate('线粒体')).body.count).toBeGreaterThan(1);
+  expect((await generate('光学')).status).toBe(404);
+});
