@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
 import type { ExamCalendarDay, ExamCalendarEvent } from '@/lib/api/exam-calendar';
+import type { ScheduleEntry } from '@/lib/api/schedules';
 import { testServer } from '../test';
 
 const { signIn } = await testServer();
@@ -25,4 +26,13 @@ test('a marked day has something on it, and what is followed shows where it is a
   // A Saturday again, and as yet a guess.
   const { body } = await ask('GET /exam-calendar/day?date=2027-12-11&include=followed');
   expect(body).toMatchObject({ events: [{ kind: 'written_exam', is_confirmed: false }] });
+});
+
+test('the page of a month tells of all days on it, also of those in the next year', async () => {
+  const { ask } = await signIn();
+  const days = ['2026-11-29', '2026-11-30', '2027-01-03', '2027-01-04'];
+  for (const scheduled_date of days)
+    await ask('POST /schedules/schedules', { title: '复习', scheduled_date });
+  const page = await ask<ScheduleEntry[]>('GET /schedules/schedules/month?year=2026&month=12');
+  expect(page.body.map(({ scheduled_date }) => scheduled_date)).toEqual(['2026-11-30', '2027-01-03']);
 });

@@ -4,7 +4,7 @@ import { inChina } from '../china-time';
 import type { Context } from '../context';
 import { eventsOf, SERIES } from '../exams/series';
 import { gone, refuse } from '../refusal';
-import { dayIn, today } from '../schedules/schedules';
+import { dayIn, pageOf, today } from '../schedules/schedules';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
@@ -55,11 +55,11 @@ export function examCalendarRoutes({ route, store, channels }: Context) {
   }
 
   route.open('GET /exam-calendar/month')<{ days: ExamCalendarDay[] }>(({ user, query }) => {
-    const year = query.count('year') ?? thisYear();
-    const month = `${year}-${String(query.count('month') ?? 1).padStart(2, '0')}-`;
+    const [first, last] = pageOf(query);
+    const years = new Set([first, last].map((day) => Number(day.slice(0, 4))));
     const days = new Map<string, ExamCalendarDay>();
-    for (const { start_date: date, kind } of eventsIn(user, query, year)) {
-      if (!date.startsWith(month)) continue;
+    for (const { start_date: date, kind } of [...years].flatMap((year) => eventsIn(user, query, year))) {
+      if (date < first || date > last) continue;
       const day = days.get(date) ?? { date };
       const mark = bucket(kind);
       days.set(date, { ...day, [mark]: Number(day[mark] ?? 0) + 1 });

@@ -3,7 +3,7 @@ import { alsoChanged } from '@/lib/calendar/times';
 import type { Context } from '../context';
 import { refuse } from '../refusal';
 import type { Schedule } from '../schedules/records';
-import { dayIn, today } from '../schedules/schedules';
+import { dayIn, pageOf, today } from '../schedules/schedules';
 import type { Sent } from '../sent';
 import type { User } from '../store';
 
@@ -54,10 +54,9 @@ export function scheduleRoutes({ route, store, schedules, courses }: Context) {
   route('GET /schedules/schedules/today')<ScheduleEntry[]>(({ user }) =>
     schedules.between(user, today(), today()),
   );
-  route('GET /schedules/schedules/month')<ScheduleEntry[]>(({ user, query }) => {
-    const month = `${query.count('year')}-${String(query.count('month')).padStart(2, '0')}`;
-    return schedules.between(user, `${month}-01`, `${month}-31`);
-  });
+  route('GET /schedules/schedules/month')<ScheduleEntry[]>(({ user, query }) =>
+    schedules.between(user, ...pageOf(query)),
+  );
   route('GET /schedules/schedules/{schedule_id}')<ScheduleEntry>(({ user, params }) =>
     one(schedules.own(user, params.schedule_id)),
   );

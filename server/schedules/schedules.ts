@@ -1,7 +1,9 @@
 import type { ScheduleEntry } from '@/lib/api/schedules';
+import { buildMonthDays } from '@/lib/calendar/month';
 import { inChina } from '../china-time';
 import { DAY, now } from '../clock';
 import { gone, refuse } from '../refusal';
+import type { Sent } from '../sent';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
 import { openDone } from './done';
@@ -28,6 +30,15 @@ export function dayIn(text: string | undefined) {
   return isDay && new Date(`${text}T00:00:00Z`).toISOString().startsWith(text ?? '')
     ? (text ?? '')
     : refuse(422, '日期不存在，请使用 YYYY-MM-DD');
+}
+
+/** The first and the last day on the page of a month, which shows whole weeks. */
+export function pageOf(query: Sent): [string, string] {
+  const days = buildMonthDays({
+    year: query.count('year') ?? Number(today().slice(0, 4)),
+    month: query.count('month') ?? 1,
+  });
+  return [days[0]?.date ?? refuse(400, '没有这个月'), days.at(-1)?.date ?? LATEST];
 }
 
 /** What learners have planned for their days. */
