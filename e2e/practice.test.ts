@@ -312,7 +312,12 @@ test('what is typed or ticked is there on another device, and can be judged in t
   await expect(other.getByRole('button', { name: '未掌握' })).toBeVisible();
   await open(ticked, other);
   await expect(other.getByRole('checkbox').first()).toBeChecked();
-  await handIn(other);
+  await press(other, '答题卡');
+  await press(other, '查看练习成绩');
+  // Whoever goes back from here could still change the tick, and isn't told whether it is right.
+  await expect(other.getByLabel('错误 0', { exact: true })).toBeVisible();
+  await expect(other.getByText('另有 2 题已作答，提交后判对错')).toBeVisible();
+  await press(other, '确认提交');
   await expect(other.getByText('1 待自评')).toBeVisible();
 
   await page.goto(`/question-bank/practice?id=${id}`);

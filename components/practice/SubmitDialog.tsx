@@ -1,7 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, CenterCard, Icon } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
-import { countResults, handedIn } from '@/lib/practice/round';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { useBusy } from '@/lib/use-busy';
 
@@ -16,10 +15,10 @@ type Props = {
 export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
   const { textColor, iconColor, cardColor, themePrimary } = usePracticeLook();
   const { busy, run } = useBusy(onSubmit);
-  const { places, answeredCount } = practice;
-  // What is ticked or typed gets its verdict at the end.
-  const { correctCount, wrongCount } = countResults(handedIn(practice, 0));
+  const { places, answeredCount, correctCount, wrongCount } = practice;
   const open = Math.max(0, places.length - answeredCount);
+  // What is ticked or typed gets its verdict at the end.
+  const unjudged = practice.hidesAnswer ? 0 : answeredCount - correctCount - wrongCount;
   return (
     <CenterCard {...dialog} label="提交本小节" color={cardColor} veil="rgba(15, 23, 42, 0.52)">
       <View style={[styles.mark, { backgroundColor: `${themePrimary}16` }]}>
@@ -47,6 +46,11 @@ export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
           </>
         )}
       </View>
+      {unjudged ? (
+        <Text style={[styles.text, styles.centred, { color: iconColor }]}>
+          另有 {unjudged} 题已作答，提交后判对错
+        </Text>
+      ) : null}
       <View style={styles.row}>
         <Button kind="soft" title="返回检查" onPress={dialog.onClose} style={styles.button} />
         <Button title={busy ? '提交中…' : '确认提交'} disabled={busy} onPress={run} style={styles.button} />
@@ -79,6 +83,7 @@ const styles = StyleSheet.create({
   title: { fontSize: 18, fontWeight: '700', textAlign: 'center' },
   warning: { borderRadius: 10, padding: 10, color: '#d97706', fontSize: 13, textAlign: 'center' },
   text: { fontSize: 13, lineHeight: 20, textAlign: 'center' },
+  centred: { textAlign: 'center' },
   row: { flexDirection: 'row', gap: 10 },
   figure: { flex: 1, alignItems: 'center', gap: 2 },
   value: { fontSize: 20, fontWeight: '700' },
