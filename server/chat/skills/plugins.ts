@@ -22,7 +22,7 @@ const TOOLS = {
     description: '把资料变成课程、闪卡和题目',
     icon: '✨',
     miniprogram_path: '/builtin/ai-create',
-    reason: '选一份资料，说好要多少，生成后就能练。',
+    reason: '选一份资料，生成后就能学、就能练。',
   },
   image: {
     title: '知识图解',
