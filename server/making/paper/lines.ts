@@ -16,6 +16,9 @@ const SAME: [RegExp, string | ((sign: string) => string)][] = [
   [/(?<=^\s*)[-*+] \[ \](?= )/gm, '○'],
   [/(?<=^\s*)[-*+] \[[xX]\](?= )|\[[xX]\]|[✅✓✔☑◉]/gm, '√'],
   [/[❌✗✘]/g, '×'],
+  // "7.√8.X", as photos have it
+  [/(?<=^.*[√×].*\d[.．、]\s?)X(?=\s*(?:$|\d))/gm, '×'],
+  [/│/g, '|'],
   [/(\d)\uFE0F?\u20E3/g, '$1. '],
   [/\\(?=[_.．、*()（）[\]#|~-])/g, ''],
   // "二、6. ±4" in a key
@@ -31,7 +34,7 @@ const SAME: [RegExp, string | ((sign: string) => string)][] = [
 const TABLE = /(?<=\S)\n\s*((?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^[^\t\n]*\t.*(?:\n|$)){2,})/gm;
 /** Asks, answers or is still to be filled in. */
 const ASKS =
-  /[?？_]|题|答案|得分|answer|[(（]\s*[)）]|[|\t]\s*[A-O√×]\s*[|\t]|^\s*\|?\s*[(（]?\d{1,3}[)）.．、](?!\d)/im;
+  /[?？_]|题|答案|得分|answer|[(（]\s*[)）]|[|\t]\s*[A-O√×]\s*[|\t]|^\s*\|?\s*[(（]?(?:\d{1,3}|[A-H])[)）.．、](?!\d)/im;
 const withTablesHeld = (text: string) =>
   text.replace(TABLE, (all, table: string) =>
     ASKS.test(table) ? all : `${HELD}${table.trimEnd().replaceAll('\n', HELD)}\n`,

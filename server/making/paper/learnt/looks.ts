@@ -101,6 +101,57 @@ function listsIn(texts: string[], counts: (Count | undefined)[], pieces: Piece[]
   return { starting, inside };
 }
 
+/** How a paper may write what it asks and answers: "（ ）", "（A）", "___", "√", "答案", "A.", "？" */
+const HABITS = [
+  /[(（]\s*[)）]/,
+  /[(（]\s*[A-H]+\s*[)）]/,
+  /[_＿]{2}/,
+  /[√×]/,
+  /答案|answer/i,
+  /(?:^|\s)[(（]?[A-H][.．、)）]/,
+  /[?？]/,
+];
+const SHARES = [0, 0.04, 0.12, 0.3, 0.6, 1];
+/** What parts a line, if anything does: "→", two blanks */
+const PARTING = /(?:([^\p{L}\p{N}\s])\s?|(\s)\s)$/u;
+
+/** How this paper is printed, since it asks and answers in the same way all along. */
+function customsOf(lines: string[], areApart: boolean[]) {
+  const shareOf = (has: (line: string) => boolean) => stepOf(lines.filter(has).length / lines.length, SHARES);
+  // "情景1：", "情景2：", "题："
+  const heads = lines.map((line) =>
+    line
+      .replace(/\d+/g, '0')
+      .replace(/^[\s>*#-]+/, '')
+      .slice(0, 2),
+  );
+  const times = countsOf(heads);
+  // A question and its answer may stand between empty lines.
+  const blocks: number[] = [];
+  for (const line of lines.keys())
+    if (areApart[line] || !line) blocks.push(1);
+    else blocks.push((blocks.pop() ?? 0) + 1);
+  const sizes = countsOf(blocks);
+  const places = blocks.flatMap((size) => {
+    const isUsual = blocks.length > 2 && 2 * (sizes.get(size) ?? 0) > blocks.length;
+    return Array.from({ length: size }, (_, at) => `${Math.min(at, 5)}/${Math.min(size, 7)}${isUsual}`);
+  });
+  const parting = new Map<string, number>();
+  return {
+    habits: HABITS.map((way) => shareOf((line) => way.test(line))),
+    headOf: (line: number) => Math.min(4, times.get(heads[line] ?? '') ?? 0),
+    placeOf: (line: number) => places[line] ?? '',
+    partingOf(text: string) {
+      const [, sign, blank] = PARTING.exec(text) ?? [];
+      const own = sign ?? (blank && '  ');
+      if (!own) return '';
+      const share = parting.get(own) ?? shareOf((line) => line.includes(own));
+      parting.set(own, share);
+      return `${own}${share}`;
+    },
+  };
+}
+
 /** What can be seen at first sight. */
 export function looksOf(pieces: Piece[]): Look[] {
   // Code and tables below it tell nothing of what a piece is.
@@ -116,6 +167,10 @@ export function looksOf(pieces: Piece[]): Look[] {
   // What stands again and again, a website prints with each question.
   const times = countsOf(lines.map((own) => own.replace(/\d+/g, '0')));
   const lineShapes = lines.map((line) => shapeOf(line).slice(0, 3).join(''));
+  const customs = customsOf(
+    lines,
+    pieces.filter(({ isFirst }) => isFirst).map(({ isApart }) => isApart),
+  );
   const last = new Map<string, number>();
   const seen = new Set<string>();
   let [line, from] = [-1, 0];
@@ -162,6 +217,11 @@ export function looksOf(pieces: Piece[]): Look[] {
       shape.slice(0, 2).join(''),
       (shapes[at + 1] ?? ['$']).slice(0, 2).join(''),
     );
+    for (const [way, often] of customs.habits.entries()) add('H', way, often, shape.slice(0, 2).join(''));
+    add('B', customs.headOf(line), customs.headOf(line + 1));
+    add('K', customs.placeOf(line));
+    add('D', customs.partingOf(behind), '|', customs.partingOf(text));
+    add('W', customs.partingOf(behind), shape[0]);
     for (const [name, other] of [
       ['a', lineShapes[line + 1]],
       ['u', lineShapes[line - 1]],

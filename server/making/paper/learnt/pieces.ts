@@ -23,8 +23,8 @@ const BORDER = new RegExp(
     // Sentences, names before a colon, and columns
     String.raw`(?<=[。；;？?！!]|\. |^.{1,20}[：:])`,
     String.raw`(?<=\s{2}|\t|\|\s?)(?=[^\s|])|(?<=\s)(?=[\p{Script=Han}(（【[])|(?<=[\p{Script=Han})）】\]]\s)(?=\S)`,
-    // Letters and numbers that may count something
-    String.raw`(?<![A-Za-z\d.*])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s《“"「『\p{Script=Han}])|(?<!\*)(?=[B-H][.．、][^A-Z])`,
+    // Letters and numbers that may count something, as in "1.A.game"
+    String.raw`(?<=^\s*\d{1,3}[.．、])(?=[A-H][.．、])|(?<![A-Za-z\d.*])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s《“"「『\p{Script=Han}])|(?<!\*)(?=[B-H][.．、][^A-Z])`,
     String.raw`(?<=\s|。|？)(?=[A-H][\d①-⑳\p{Sc}\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
     String.raw`(?<![\d.A-Za-z*]|\d\s?[—–~～一至-]\s?)(?=\d{1,3}\s*(?:[.．、)）—–~～一至-]|[:：](?!\d)|[A-O√×对错]))`,
     '(?=(?:参考|正确)?答案|解析)|(?=故?选[A-H]+$)(?<!选[A-H].*)',
@@ -35,8 +35,8 @@ const BORDER = new RegExp(
 /** Within these nothing begins, whatever they look like. */
 const WORDS = new RegExp(
   [
-    // "$B^{-1}A^{-1}$", "P(A)", "Al(OH)3", "36×24", "√2x"
-    String.raw`\$[^$\n]{1,200}\$|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=[\d²³)])\s?×\s?(?=[\d(])|√(?=[\da-z(])`,
+    // "$B^{-1}A^{-1}$", "P(A)", "Al(OH)3", "36×24", but not "1× 2√", "√2x"
+    String.raw`\$[^$\n]{1,200}\$|(?<=[A-Za-z])\([^()\s\p{Script=Han}]+\)|(?<=[\d²³)])(\s?)×\1(?=[\d(])|√(?=[\da-z(])`,
     // "②→①→③", "B→A→C", "A．①是细胞核", "（A、C）", "答案：A、C"
     String.raw`[①-⑧](?:\s?(?:->|[→＞>、，,—-])?\s?[①-⑧])+|(?<![A-Za-z])[A-H](?:\s?(?:->|[→＞>—-])\s?[A-H])+(?![A-Za-z])`,
     String.raw`(?<=(?<![A-Za-z])[A-H][.．、:：]?\s?)[①-⑳]|${IN_BRACKETS}|(?<=答案\s?[:：】]?\s?)${JOINED}`,
