@@ -99,17 +99,15 @@ function sectionsOf(key: Part[], asked: Asked[]) {
     const isRow =
       mark &&
       new RegExp(`^\\D*${mark.number}[\\s|]+${mark.number + 1}[\\s|]+${mark.number + 2}(?!\\d)`).test(words);
-    const isSingle = hasSigns
-      ? mark?.text.match(TOKEN)?.length === 1
-      : /[\p{L}\p{N}]/u.test(mark?.text ?? '') && !isRow;
+    // "| 1 | B | 5分 |", but neither "| 1 | B | 2 | C |" nor "| 1 | 2 | 3 |"
+    const cells = /^\s*\|/.test(text) ? words.split(/\s*\|\s*/) : [];
+    const isCell = cells.length > 2 && !isRow && mark && Number(cells[2]) !== mark.number + 1;
+    const isSingle = isCell
+      ? true
+      : hasSigns
+        ? mark?.text.match(TOKEN)?.length === 1
+        : /[\p{L}\p{N}]/u.test(mark?.text ?? '') && !isRow;
     const isOpen = list !== '' && !ENDS_IN_SIGN.test(list);
-    // "1." may stand apart from "B 因为…".
-    const begun = isOpen && role === 'E' ? markOf(list.trim()) : undefined;
-    if (begun) {
-      section.entries.push({ number: begun.number, text: words });
-      list = '';
-      continue;
-    }
     if (role !== 'E' && isList(words) && (!isSingle || isOpen)) {
       list += ` ${words}`;
       continue;
@@ -121,9 +119,8 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       section.entries.push({ number: mark.number, text: `解析：${mark.text}` });
     else if (role !== 'E' && mark?.number && mark.shape === (usual ?? mark.shape)) {
       [usual, counted] = [mark.shape, mark.number];
-      // "| 1 | B | 考过 |"
-      const [answer = '', ...reasons] = /^\s*\|/.test(text) ? mark.text.split(/\s*\|\s*/) : [mark.text];
-      const why = reasons.filter(Boolean).map((one) => `\n解析：${one}`);
+      const [answer = '', ...reasons] = cells.length ? cells.slice(1) : [mark.text];
+      const why = reasons.filter((one) => /\p{L}/u.test(one)).map((one) => `\n解析：${one}`);
       const points = /^[(（]1/.test(words) ? pointsIn(words) : [];
       if (points.length > 1) section.entries.push(...points.map((text, at) => ({ number: at + 1, text })));
       else section.entries.push({ number: mark.number, text: answer + why.join('') });

@@ -44,7 +44,7 @@ export function numberIn(numeral: string) {
   return (tens ? CHINESE.indexOf(tens) : 1) * 10 + (ones ? CHINESE.indexOf(ones) : 0);
 }
 
-/** What counts something at the front of a line: "1.", "（2）", "第3题", "⑥", "四、", "问：". */
+/** What counts something at the front of a line: "1.", "a)", "（2）", "第3题", "⑥", "四、", "问：". */
 export type Mark = {
   /** Written alike, whatever it counts to. */
   shape: string;
@@ -55,12 +55,12 @@ export type Mark = {
 };
 const MARK = new RegExp(
   [
-    // "（ ）1." whose answer was taken out, "★1.", "Q3", "例1", "【变式2】"
-    String.raw`^(?:[(（【[]\s*[)）】\]]\s*)?[^\p{L}\p{N}(（【[“"'《_-]*[(（【[]?`,
+    // "（ ）1." and "____ 1." whose answer was taken out, "★1.", "Q3", "例1", "【变式2】"
+    String.raw`^(?:(?:[(（【[]\s*[)）】\]]|_{2,})\s*)?[^\p{L}\p{N}(（【[“"'《_-]*[(（【[]?`,
     // "情景一：", "业务1  "
     String.raw`(?:(?:试题|题目?|第|典?例题?|变式|练习|案例|[问問Q])?|\p{Script=Han}{1,3}(?=${NUMERAL}(?:\s*[.．、:：)）】\]]|\s{2})))\s*`,
     // "（1）", "1/20", "1." or "1 ", but neither "16周岁" nor "1.5米" nor "3:1"
-    String.raw`(?:(?<=[(（【[]\s*)(${NUMERAL})\s*[)）】\]]|(${NUMERAL})(?:\s*/\s*\d+)?(?:\s*[、)）】\]题问个]|\s*[.．:：](?!\d{1,2}(?!\d))|(?=\n)|(?<=\d)(?=\s|$)|(?<=[①-⑳])))`,
+    String.raw`(?:(?<=[(（【[]\s*)(${NUMERAL})\s*[)）】\]]|(${NUMERAL})(?:\s*/\s*\d+)?(?:\s*[、)）】\]题问个→]|(?=[(（]1[)）])|\s*[.．:：](?!\d{1,2}(?!\d))|(?=\n)|(?<=\d)(?=\s|$)|(?<=[①-⑳])))`,
     String.raw`\s*[.．、:：，|]?\s*`,
   ].join(''),
   'u',
@@ -68,6 +68,8 @@ const MARK = new RegExp(
 const UNCOUNTED = /^(?:(?:问题?|Q|题[干目])\s*[:：]|[●★☆◆■▲])\s*/i;
 
 export function markOf(line: string): Mark | undefined {
+  const [, letter = '', words = ''] = /^([a-h])\s*[)）]\s*(.*)/s.exec(line) ?? [];
+  if (letter) return { shape: 'a', number: LETTERS.indexOf(letterOf(letter)) + 1, text: words };
   const [sign, inBrackets, alone = ''] = MARK.exec(line) ?? UNCOUNTED.exec(line) ?? [];
   if (!sign) return;
   const numeral = inBrackets ?? alone;
@@ -131,9 +133,9 @@ export function told(text: string) {
   const [, within] = /^[(（]([^()（）]*)[)）]$/.exec(own) ?? [];
   // "答：（自己组织语言）" is only a remark.
   if (within && own !== words && within.length > LONGEST_SIGN) return '';
-  return within ?? (/^[^(（]*[)）]$/.test(own) ? own.slice(0, -1) : own);
+  return within ?? own.replace(/^[(（]\s*(?=[^)）]*$)|(?<=^[^(（]*)[)）]$/g, '');
 }
-const LONGEST_SIGN = 8;
+const LONGEST_SIGN = 4;
 
 /** The numbers of the gaps in a text: "makes them more __26__ .", "（31）" */
 export function gapsIn(text: string) {
@@ -143,11 +145,12 @@ export function gapsIn(text: string) {
   return numbers.length > 2 && areCounted ? numbers : [];
 }
 
-/** What "（1）…（2）…" tells one by one. */
+/** What "（1）…（2）…" and "①…②…" tell one by one. */
 export function pointsIn(text: string) {
   const marks: RegExpExecArray[] = [];
-  for (const one of text.matchAll(/(?<![A-Za-z])[(（](\d)[)）]/g))
-    if (Number(one[1]) === marks.length + 1) marks.push(one);
+  const isCircled = /①|[(（]1[)）]/.exec(text)?.[0] === '①';
+  for (const one of text.matchAll(isCircled ? /([①-⑨])/g : /(?:(?<![A-Za-z])\(|（)(\d)[)）]/g))
+    if (numberIn(one[1] ?? '') === marks.length + 1) marks.push(one);
   return marks.map(({ 0: sign, index }, place) =>
     text.slice(index + sign.length, marks[place + 1]?.index).trim(),
   );

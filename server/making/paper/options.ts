@@ -3,19 +3,20 @@ import { ONLY_LETTERS } from './answers';
 import type { Asked } from './asked';
 import { LETTERS, letterOf, unstressed } from './marks';
 
-/** What counts an option, if anything does */
+/** What counts an option, if anything does: "A.", "（A）", "②", "A=", "A | ", but not "A =SUM(B2)" */
 const COUNT =
-  /^[^\p{L}\p{N}(（【[“"《]*(?:选项\s*)?[(（【[]?\s*([A-Oa-o](?![A-Za-z])|[①-⑧1-8甲乙丙丁戊アイウエオ](?!\d))\s*[)）】\]]?\s*([.．、:：]?)\s*/u;
-const BULLET = /^[\s>*○◯●□☐•·▪▲◆■|√-]+/;
+  /^[^\p{L}\p{N}(（【[“"《]*(?:选项\s*)?[(（【[]?\s*([A-Oa-o](?![A-Za-z])|[①-⑧1-8甲乙丙丁戊アイウエオ](?!\d))(?:[=＝>＞▸|｜]|\s*[=＝>＞▸|｜]\s|\s*[)）】\]]?\s*[.．、:：·]?)\s*/u;
+const BULLET = /^(?:[\s>*○◯●□☐•·▪▲◆■|√–-]|[(（]\s*[)）])+/;
 
 /** Options as they stand. Either all of them are counted, or none: "3 个月" is no third one. */
 export function optionsOf(printed: string[]): QuestionOption[] {
   const signs = printed.map((text) => COUNT.exec(text) ?? []);
   const labels = signs.map(([, sign = '']) => letterOf(sign));
   const inTurn = LETTERS.slice(0, labels.length);
-  // Where one was lost, others still have a point behind them.
+  // Where one was lost, others still have a point or a bracket behind them.
   const areCounted =
-    [...labels].sort().join('') === inTurn || signs.filter(([, , point]) => point).length > 1;
+    [...labels].sort().join('') === inTurn ||
+    signs.filter(([sign = '']) => /[^\p{L}\p{N}\s]\s*$/u.test(sign)).length > 1;
   return printed.map((text, at) => {
     const words = areCounted ? text.slice(signs[at]?.[0]?.length) : text.replace(BULLET, '');
     return {

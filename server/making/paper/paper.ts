@@ -15,8 +15,9 @@ const GAP = /_{2,}|＿|[(（]\s*[)）].*\S/;
 const ASKS_WHAT = /(?:什么|哪|多少|几|谁|怎|如何|为何)[^。？?\n]*[?？]$/;
 /** "选出不同类的一项" asks for all that stand below it. */
 const ASKS_FOR_ALL = /[选找]出|不同|排[列序]|choose/i;
-/** "故选B。", "故正确答案为ACD" */
-const SO = /(?:故|因此|所以|本题|综上|应)[^。\n错误不]{0,6}(?:选|答案[为是])\s*([A-H]+)(?![A-Za-z项选])/g;
+/** "故选B。", "故正确答案为ACD", "解析：选B。" */
+const SO =
+  /(?:(?:故|因此|所以|本题|综上|应)[^。\n错误不]{0,6}(?:选|答案[为是])|^\P{L}*(?:解析\P{L}*)?选)\s*([A-H]+)(?![A-Za-z项选\p{Script=Han}])/gmu;
 /** Sheets to be ticked have A for what is right, and B for what is wrong. */
 const ON_SHEETS = /^[AB]$/;
 
@@ -68,7 +69,7 @@ function printedAs(asked: Asked): Printed | undefined {
   const isJudged = answers.length > 0 && answers.every(isJudgement);
   const asksWhether =
     !printed.length &&
-    !GAP.test(stem) &&
+    (!GAP.test(stem) || answers.every((one) => /^[√×]/.test(one))) &&
     ((isJudged && !ASKS_WHAT.test(stem)) ||
       (/判断/.test(kind) && answers.every((one) => ON_SHEETS.test(one))));
   const order =
@@ -78,7 +79,9 @@ function printedAs(asked: Asked): Printed | undefined {
   const options = isOrder ? [] : asksWhether ? RIGHT_OR_WRONG : printed;
   // A list of its own may tell the reasons.
   const remarks = options.length ? given.filter((one) => !replyIn([one], options)) : [];
-  const reply = isOrder ? { answer: order, more: '' } : replyIn(answers, options);
+  // "____旗" is a gap that "H" fills; elsewhere options were lost.
+  const mayBeLetter = /_{2,}/.test(stem) && !/选/.test(kind);
+  const reply = isOrder ? { answer: order, more: '' } : replyIn(answers, options, mayBeLetter);
   return {
     chapter: titles,
     question_type: typeOf(kind, stem, options, reply?.answer ?? ''),

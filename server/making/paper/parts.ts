@@ -6,19 +6,15 @@ export type Read = Part & { within: string[] };
 
 /** "我的答案：A", which may be wrong */
 export const isChosen = ({ text }: Part) => labelsIn(text)[0]?.field === 'chosen';
-const ONLY_SIGNS = /^[A-H]{1,6}$/;
-/** "（一）阅读下面这首唐诗，完成1～2题。", "【背景资料】" */
-const TO_READ =
-  /^[^\p{L}\n]*(?:[一二三四五六七八九十]\P{L}*)?(?:阅读|背景|材料|案例|资料)|(?:完成|回答).{0,12}题/mu;
+const ONLY_SIGNS = /^[A-H][A-H\s,，、]{0,9}$/;
+/** "问题：" and "【选项】" only say what comes next. */
+const LEADS = /^\P{L}*(?:问题|要求|选项)\P{L}*$/u;
 
 /** What a part surely is beside others, whatever it was taken for. */
 function roleOf(part: Part, last?: Part, next?: Part) {
   const { role, text } = part;
   // "你的答案 A　回答正确"
   if (role === 'X' && isChosen(part) && /回答正确/.test(text)) return 'A';
-  if (last?.role === 'X' && isChosen(last) && !told(last.text) && !/[HQOA]/.test(role)) return 'X';
-  // What is told right before questions is what they ask about.
-  if (role === 'N' && next && /[HQ]/.test(next.role) && TO_READ.test(text)) return 'T';
   // "ACD" below the options
   if (/[HXNK]/.test(role) && /o/i.test(last?.role ?? '') && ONLY_SIGNS.test(told(text))) return 'A';
   // Behind "答案：" alone stands an answer, unless a key or the next question begins there.
@@ -26,8 +22,8 @@ function roleOf(part: Part, last?: Part, next?: Part) {
   return isNamed && (/[KXN]/.test(role) || (role === 'Q' && !markOf(wordsOf(text)))) ? 'A' : role;
 }
 
-/** "电压是__220__伏", but neither "由__和__组成" nor "He __31__ it" */
-const FILLED = /(?<!_)__(?![\s，。；、和与及])([^_\n]{1,40})__(?!_)/g;
+/** "电压是__220__伏", but neither "由__和__组成" nor "He __31__ it" nor "th__i__n" */
+const FILLED = /(?<![_A-Za-z])__(?![\s，。；、和与及])([^_\n]{1,40})__(?![_A-Za-z])/g;
 /** Adds words to a question, and what is written into their gaps to its answers. */
 function addWords(own: Read, text: string) {
   if (gapsIn(text).length) own.text += text;
@@ -38,13 +34,25 @@ function addWords(own: Read, text: string) {
     });
 }
 
+/** "腺嘌呤(A)占30%": where most questions with options aren't answered within their words, letters there are words. */
+function withLetters(found: Part[]) {
+  const isLetter = ({ role, text }: Part, at: number) =>
+    role === 'A' && found[at + 1]?.role === 'q' && ONLY_SIGNS.test(told(text));
+  const roles = found.map((part, at) => (isLetter(part, at) ? '!' : part.role)).join('');
+  const asked = roles.split('Q').slice(1);
+  const having = (role: string) => asked.filter((one) => one.includes(role)).length;
+  if (2 * having('!') >= having('O')) return found;
+  return found.map((part, at) => (isLetter(part, at) ? { ...part, role: 'q' } : part));
+}
+
 /** The parts of a paper, where an answer within the words of a question leaves a gap: "最长的河是（长江）。" */
-export function withGaps(found: Part[]) {
+export function withGaps(read: Part[]) {
+  const found = withLetters(read.filter(({ text }) => !LEADS.test(text)));
   const parts: Read[] = [];
-  for (const [at, read] of found.entries()) {
+  for (const [at, one] of found.entries()) {
     const last = parts.at(-1);
     const next = found[at + 1];
-    const part = { ...read, role: roleOf(read, last, next) };
+    const part = { ...one, role: roleOf(one, last, next) };
     const own = parts.findLast(({ role }) => !/[AR]/.test(role));
     const goesOn = last && own?.role.toLowerCase() === part.role;
     // On lines of its own, and behind "答案：", an answer goes on, and its second point may look like a key.
@@ -60,9 +68,10 @@ export function withGaps(found: Part[]) {
       addWords(own, part.text);
       parts.push(...between.filter(({ role }) => role === 'R'));
     } else {
-      const begun: Read = { ...part, text: '', within: [] };
+      const role = part.role === 'o' ? 'O' : part.role;
+      const begun: Read = { ...part, role, text: '', within: [] };
       parts.push(begun);
-      if (part.role === 'Q') addWords(begun, part.text);
+      if (role === 'Q') addWords(begun, part.text);
       else begun.text = part.text;
     }
   }

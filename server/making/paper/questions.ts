@@ -13,9 +13,8 @@ const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:�
 /** What says only that there is a text, or options: "（6～8题共用备选答案）", "读下图，回答1～2题。" */
 const INTRODUCES =
   /[(（【[][^()（）【】[\]]*共用[^()（）【】[\]]*[)）】\]]|[^。！？!?\n]{0,60}(?:回答|完成)[^。\n]{0,12}题[^。\n]*(?:[。：:]|$)/gm;
-/** "二、根据短文内容回答问题" goes on about the text that was read before, and so does "问题：". */
+/** "二、根据短文内容回答问题" goes on about the text that was read before. */
 const OF_TEXT = /(?:根据|按照?|依据).{0,6}(?:短文|文章|课文|上文|原文|对话)|the (?:passage|text)/i;
-const LEADS = /^\P{L}*(?:问题|要求)\P{L}*$/u;
 const LONGEST_TO_LOOK = 200;
 const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
 
@@ -28,6 +27,7 @@ const OF_KIND = new RegExp(`^${KIND}题?\\s*(?:\\d+\\s*分)?\\s*[:：\\n]\\s*`);
 const AMOUNT = /^\d+[个年月日天次分元米克周岁]/;
 /** "我的答案：A 正确答案：B" */
 const BEFORE_RIGHT = /^.*?(?:我|你|您|学生|考生)的?(?:答案|选择).*?(?=[【『「[]?(?:正确|标准|参考)答案)/s;
+const HEAD = /^\s*[\p{L}\s]{1,10}[:：/=＝>＞|｜]\s*/u;
 /** "ABD" may answer three questions, or the last of them. */
 const MAY_BE_ONE = /^A?B?C?D?E?F?$/;
 
@@ -81,16 +81,24 @@ export function questionsIn(found: Part[]): Asked[] {
     asked.push(one);
     return one;
   };
-  /** The gaps of a text are questions where nothing else asks about it. */
+  /** The gaps of a text are questions where nothing else asks about it, and a counted one asks itself. */
   const leave = () => {
     if (!one) for (const number of gapsIn(shared.text)) ask(number);
+    if (!one && shared.mark?.shape === '1') {
+      const words = markOf(shared.text)?.text ?? shared.text;
+      shared.text = '';
+      ask(shared.mark.number, words);
+    }
     [shared, one] = [nothing(), undefined];
   };
+  // "背面：", "答/ ": what most answers begin with only says that they are some.
+  const heads = parts.flatMap(({ role, text }) => (role === 'A' ? (HEAD.exec(text)?.[0] ?? '') : []));
+  const isUsualHead = (head: string) => heads.filter((one) => one === head).length > heads.length / 2;
+  const usualHead = heads.length > 2 ? heads.find((head) => head && isUsualHead(head)) : '';
   const nextOf = (at: number, without: RegExp) => parts.slice(at + 1).find(({ role }) => !without.test(role));
 
   const read: Record<string, (part: Read, at: number) => void> = {
     H({ text }, at) {
-      if (LEADS.test(wordsOf(text))) return;
       const about = OF_TEXT.test(text) ? shared.text || one?.text : '';
       leave();
       shared.text = about ?? '';
@@ -157,7 +165,11 @@ export function questionsIn(found: Part[]): Asked[] {
       else one?.answers.push(text);
     },
     A(part, at) {
-      const answer = told(part.text.replace(BEFORE_RIGHT, ''));
+      const text = part.text.replace(BEFORE_RIGHT, '');
+      const answer = told(usualHead ? text.replace(usualHead, '答案：') : text);
+      const next = parts[at + 1];
+      // "√ 1、持证上岗"
+      if (part.isFirst && next?.role === 'Q' && !next.isFirst) return void ahead.push(answer);
       const isMine = isChosen(part) && answer === told(part.text) && !/回答正确/.test(part.text);
       if (!answer || isMine) return;
       const open = asked.slice(firstOpen);
@@ -204,6 +216,9 @@ export function questionsIn(found: Part[]): Asked[] {
     // A key in front answers all that comes behind it.
     const own = asked.slice(from, to);
     const answered = answersIn(lines, own.length ? own : asked);
+    // Where few are answered that have an answer of their own, "1.… 2.…" are the points of the last one.
+    const areAnswered = [...answered.keys()].every((one) => one.answers.length || said.has(one));
+    if (areAnswered && 2 * answered.size < own.length) continue;
     for (const [one, answers] of answered) one.answers.push(...answers);
     keyed += answered.size;
   }
