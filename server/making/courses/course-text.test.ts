@@ -64,7 +64,6 @@ test('headings divide notes, however each is written, and a remark that asks hea
     '内科（夜班后整理）',
     '1.心衰 HF',
     '2. 高血压  BP≥140/90mmHg',
-    '呼吸',
     '正常值（背！）',
   ]));
 

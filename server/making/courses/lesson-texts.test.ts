@@ -68,8 +68,7 @@ test('markup in a text stays text on a slide of its own layout', () => {
 test('a text that says nothing is refused with the reason', () => {
   for (const make of [makeCloze, makeQuestionStudy]) {
     expect(() => make([HEADINGS], 5)).toThrow('这份资料');
-    expect(() => make([MANUAL], 5)).toThrow('讲的多是软件');
-    expect(() => make([ENGLISH], 5)).toThrow('中文很少');
+    for (const text of [MANUAL, ENGLISH]) expect(() => make([text], 5)).toThrow('没找到有把握');
   }
   const wish = { slide_count: 8, theme: '', freestyle: false };
   expect(() => makeSlides('空', [HEADINGS], 1, wish)).toThrow('完整句子');

@@ -1,5 +1,3 @@
-import { wordsOf } from './words';
-
 /** Who learns, and how: it speaks of the exam, of learning or of the day, and not of the matter. */
 const OF_LEARNER = new RegExp(
   [
@@ -8,9 +6,6 @@ const OF_LEARNER = new RegExp(
     '[今明昨][天晚]|^(?:[上下这]个?(?:周|星期|礼拜|月|次)|周[一二三四五六日天末])',
   ].join('|'),
 );
-/** "国民党一大是1924？？", "（年份没记下来）": its writer isn't sure, or has to look it up. */
-export const UNSURE =
-  /没(?:太?懂|听[清见到]|记[全下上到])|记不[太大]?清|存疑|[?？]{2}|回[头去]再?[查问]|[待再]查|不[太大]?确定(?!性)|问.{0,2}老师|好像(?!.*[样似])|(?:应该|大概|可能)[^，。；]*吧/;
 
 /** What stands around a text on a page; a single one may belong to it. */
 const OF_PAGE =
@@ -20,25 +15,9 @@ const SURELY_OF_PAGE =
 
 const unquoted = (text: string) => text.replace(/[“"「][^”"」]*[”"」]/g, '');
 
-/** "2027考研西医综合 · 赵宇整理", "主讲：陈印" */
-const CREDIT =
-  /^[^《》。；]*(?:[·•|｜丨]|(?:考|讲义|笔记|资料|复习).*\s)\s*([\p{Script=Han}\w ]{2,8})(?:整理|汇总|编写|编著|主编|主讲|制作)$/u;
-/** Whether a line tells who wrote the text. What the dictionary doesn't know is a name: "资料整理" is a task. */
-export const isCredit = (text: string) =>
-  wordsOf(CREDIT.exec(text.trim())?.[1] ?? '').some(({ tag }) => /^(?:x|nr)/.test(tag));
-
-const WRITTEN_BY =
-  /^(?:(?:主讲|授课|任课|指导)(?:老师|教师|人)?|(?:整理|编写|发件|上传|更新)(?:人|者|时间|日期)|姓名|学号|班级(?=.{2,9}班$))\s*[：:]/;
-/** "10.12 周一第三节", "9月8号 上午第二节 历史" */
-const LESSON =
-  /^(?:\d[\d年月日号./-]+\s*|(?!第))(?:(?:(?:周|星期|礼拜)[一二三四五六日天末]|[上下]午|晚上|晚?自习|早读|第[一二三四五六七八九十\d-]+节课?)[\s，,]*)+(?:(?<=\s)\p{Script=Han}{2,4})?$/u;
-/** A text without whose notes these are, and of which lesson: that says nothing of the matter. No line goes. */
-export const withoutSheet = (text: string) =>
-  text.replace(/\S.*/g, (line) => (WRITTEN_BY.test(line) || LESSON.test(line) ? '' : line));
-
 /** A page tells of itself in several such words at once. */
 export const isOfPage = (text: string) =>
   SURELY_OF_PAGE.test(text) || new Set(unquoted(text).match(OF_PAGE)).size > 1;
 
 /** Whether words say nothing of the matter: its writer speaks to themselves, or a page of itself. */
-export const isAside = (text: string) => OF_LEARNER.test(unquoted(text)) || isOfPage(text) || isCredit(text);
+export const isAside = (text: string) => OF_LEARNER.test(unquoted(text)) || isOfPage(text);

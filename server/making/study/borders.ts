@@ -1,23 +1,7 @@
-import { type Word, wordsOf } from './words';
+import { wordsOf } from './words';
 
-/** What writers put between a name and what they say of it, the surest first. */
-const SIGNS: [by: string, sign: RegExp][] = [
-  // "影响：…", but not "3：1"
-  ['colon', /\s*(?<!\d)[：:](?!\/\/)/],
-  // "abandon /əˈbændən/ v. 放弃"
-  [
-    'word',
-    /(?<=^[^\p{Script=Han}/[]*[\p{L}.)-])\s+(?=\p{Script=Han}|[/[…]|(?:n|v[ti]?|adj?|adv|prep|conj|pron|num)\.)/u,
-  ],
-  ['sign', /\s*(?:——|⸺|…|[→⇒➡┃│≈≠]|[-=]+>)|\s+[-–—=＝~～]\s+|(?<=\p{Script=Han})[-～~](?=\p{Script=Han})/u],
-  ['gap', /\t|\s{2,}|(?<=^【[^】]{1,20}】)/],
-  [
-    'date',
-    /(?<=^[前公元]*\d{1,4}(?:[年世.．][\d年月日.．纪代末初]*)?)(?=\s*[\p{Script=Han}《“])(?!\s?[年月日个元人分秒倍条度米词世])/u,
-  ],
-  ['blank', /(?<=[\p{Script=Han}）)》”"]) (?=[^\s÷×+−/])|(?<=[^\s÷×+−/]) (?=[\p{Script=Han}《“"])/u],
-  ['equals', /(?<![<>!=≤≥])[=＝](?!=)|—/],
-];
+/** What writers put between a name and what they say of it: "影响：…", "低血糖 → 出汗", "abandon 放弃", but not "3：1". */
+const SIGN = /\s*(?:(?<!\d)[：:](?!\/\/)|——|[→⇒=＝≈≠])|\s+[-–—]\s+|(?<=\S)\s+(?=\S)/u;
 
 /** A text of the same length in which nothing is found that stands in brackets or quotes. */
 const masked = (text: string) =>
@@ -29,45 +13,25 @@ const masked = (text: string) =>
 /** No name is as long as this. */
 const REACH = 80;
 
-/** It says something of the word before: a verb, a number, or what leads to one. */
-const begins = ({ word, tag }: Word) => /^\d/.test(word) || /^(?:v(?!n)|[dp])/.test(tag);
-
-/** Where a stretch seems to part into a name and what is said of it: at a sign, or else where that begins behind a noun. */
+/** Where a line seems to part into a name and what is said of it: at a sign, or else at a verb or a number behind a noun. */
 export function partedIn(text: string) {
-  const mask = masked(text).slice(0, REACH);
-  for (const [by, sign] of SIGNS) {
-    const at = mask.search(sign);
-    if (at > 0) return { by, name: text.slice(0, at) };
-  }
-  let at = 0;
-  let before: Word | undefined;
+  const mask = masked(text.slice(0, REACH));
+  const sign = SIGN.exec(mask);
+  if (sign?.index) return { by: sign[0].trim() || ' ', name: text.slice(0, sign.index) };
+  let [at, before] = [0, ''];
   const words = wordsOf(text.slice(0, REACH));
-  for (const [place, one] of words.entries()) {
-    if (
-      /^(?:[nljxst]|vn|eng)/.test(before?.tag ?? '') &&
-      mask[at] !== '＿' &&
-      begins(one) &&
-      // "细胞呼吸" says nothing of cells.
-      (words[place + 1]?.word ?? (/^\d/.test(one.word) ? '' : '的')) !== '的'
-    )
-      return { by: /^\d/.test(one.word) ? 'number' : 'verb', name: text.slice(0, at) };
-    before = one;
-    at += one.word.length;
+  for (const [place, { word, tag }] of words.entries()) {
+    const begins = /^\d/.test(word) || (/^(?:v(?!n)|[dp])/.test(tag) && place < words.length - 1);
+    // "细胞呼吸的场所" says nothing of cells.
+    if (begins && /^(?:[nljxst]|vn|eng)/.test(before) && mask[at] !== '＿' && words[place + 1]?.word !== '的')
+      return { by: 'words', name: text.slice(0, at) };
+    before = tag;
+    at += word.length;
   }
 }
 
-/** "由双方", "每次" and the "中" of "中蜂" speak of nothing new. */
-export const namesThing = (name: string) =>
-  !/^(?:[pdrcmu]|f$|v(?!n))/.test(
-    wordsOf(name)
-      .map(({ tag }) => tag)
-      .join(),
-  );
-
 /** "静脉补钾必须稀释后慢滴" above "5%葡萄糖也是等渗": the first is no heading, but says something as the other does. */
 export function saysAlike(line: string, next = '') {
-  const [by, other] = [line, next].map(
-    (one) => partedIn(one)?.by.replace('gap', 'blank') ?? /[）)]$/.exec(one)?.[0],
-  );
-  return !!by && by === other;
+  const by = partedIn(line)?.by;
+  return !!by && by === partedIn(next)?.by;
 }

@@ -1,6 +1,5 @@
 import { grouped } from '@/lib/grouped';
 import { type Look, rolesOf } from '../../../learnt/roles';
-import { partedIn } from '../borders';
 import type { Line } from '../lines';
 import { wordsOf } from '../words';
 
@@ -18,25 +17,11 @@ const [KANA, LETTER, SIGN] = [
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}²³]`,
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}\p{N}]`,
 ];
-const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN}|\\([A-Z]\\w*\\)\\d)*[+#]*`;
+const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
 /** "adj.", "vt." */
 const KIND = String.raw`(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num|int|aux|phr)\.`;
-/** "[H]+O2→水+大量ATP", "2Na+2H2O=2NaOH+H2↑": nobody takes a reaction apart. */
-const FORMULA = String.raw`[([]?[A-Z][\w₀-₉⁺⁻()[\]·]*(?:[↑↓]|\+(?=\s?\+))?`;
-const PART = String.raw`(?:\d/)?\d*(?:\p{Script=Han}{1,6}(?:${FORMULA})?|${FORMULA})`;
-const SIDE = String.raw`${PART}(?:\s?\+\s?${PART})*`;
-/** Neither "串联U=U1+U2" nor "蓝色→绿色" */
-const NO_PART = String.raw`\p{Script=Han}+(?:[A-Z([\d]|[=→]\p{Script=Han}+(?![+\p{Script=Han}]))`;
-const REACTION = String.raw`(?!${NO_PART})${SIDE}[+-]?\s?(?:=\p{L}*=|=|→|⇌|-+>)\s?${SIDE}(?<=\+.*)(?<=(?:[A-Z][a-z]?[\d₀-₉]|\[H\]).*)`;
-/** "3m≤基坑深度＜5m" */
-const LIMITS = String.raw`\d[\d.]*[a-z%℃]*[≤<＜]\p{Script=Han}{1,9}[≤<＜]\d[\d.]*[a-z%℃]*`;
-/** "宪法＞法律＞行政法规" */
-const RANKED = String.raw`[^\s，。；：:、＞>≫]{1,12}`;
-const RANKING = String.raw`(?<=^|[\s，。；：:、=＝→])(?:${RANKED}\s?[＞>≫]\s?){2,}${RANKED}`;
-const WHOLE_RANKING = new RegExp(`^${RANKING}$`, 'u');
-export const isRanking = (text: string) => WHOLE_RANKING.test(text);
 const FOREIGN = new RegExp(
-  String.raw`(?<reaction>${REACTION})|(?<ranking>${RANKING})|${LIMITS}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|公元前?\s?\d{1,4}年?|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
+  String.raw`\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 
@@ -51,54 +36,28 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
       at += word.length;
     }
   };
-  for (const { 0: word, index, groups } of text.slice(start).matchAll(FOREIGN)) {
+  for (const { 0: word, index } of text.slice(start).matchAll(FOREIGN)) {
     const at = index + start;
     known(at);
-    const isNumber = /[\d%％‰]$/.test(word) && !/\p{L}/u.test(word);
-    const [tag = isNumber ? 'm' : 'eng'] = Object.entries(groups ?? {}).find(([, found]) => found) ?? [];
-    words.push({ word, tag, from: at });
+    words.push({ word, tag: /\p{L}/u.test(word) ? 'eng' : 'm', from: at });
     from = at + word.length;
   }
   known(text.length);
   return words;
 }
 
-/** All of a line is as long in each half: "子女对父母，有负担能力的，有赡养义务" only begins so. */
-const VERSE =
-  /^(?:\p{Script=Han}{5}(?=(?:[，。；]\p{Script=Han}{5})*[，。；]?$)|\p{Script=Han}{7}(?=(?:[，。；]\p{Script=Han}{7})*[，。；]?$))/u;
-/** So many lines around it are such verses as well, where no signs part them: short sentences are soon as long as another. */
-const LEAST_VERSES = 3;
-/**
- * "床前明月光，" above "疑是地上霜。", or two such halves in a line that are longer, but not "绿茶不发酵" above "红茶全发酵":
- * halves as long that share hardly a character in its place
- */
-function isVerse(text: string, beside: string[]) {
-  const [own = ''] = VERSE.exec(text) ?? [];
-  const goesWith = (other: string) => {
-    const [verse = ''] = VERSE.exec(other) ?? [];
-    return verse.length === own.length && [...own].filter((one, at) => one === verse[at]).length < 2;
-  };
-  if (!own) return false;
-  if (own.length > 5 && goesWith(text.slice(own.length + 1))) return true;
-  return beside.filter(goesWith).length >= (text.length > own.length ? 1 : LEAST_VERSES);
-}
-
-/** The words of each line. A verse is learnt as it is, and nobody takes it apart. */
+/** The words of each line. */
 export const piecesOf = (lines: Line[]): Piece[] =>
-  lines.flatMap((line, at) => {
-    const beside = lines
-      .slice(Math.max(0, at - LEAST_VERSES), at + LEAST_VERSES + 1)
-      .flatMap((one) => (one === line ? [] : one.text));
-    if (isVerse(line.text, beside))
-      return [{ text: 'verse', tag: 'verse', line, from: 0, to: line.text.length }];
-    const start = SPEAKS.exec(line.text)?.[0].length ?? 0;
-    return wordsWithin(line.text, start).flatMap(({ word, tag, from }) =>
+  lines.flatMap((line) =>
+    wordsWithin(line.text, SPEAKS.exec(line.text)?.[0].length ?? 0).flatMap(({ word, tag, from }) =>
       /[\p{L}\p{N}]/u.test(word) ? { text: word, tag, line, from, to: from + word.length } : [],
-    );
-  });
+    ),
+  );
 
 const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
+/** "床前明月光", "麻黄汤中用桂枝，杏仁甘草四般施。" */
+const VERSE = /^(?:\p{Script=Han}{5}[，。；]?)+$|^(?:\p{Script=Han}{7}[，。；]?)+$/u;
 
 /** "，" "：" "(" …: what stands between two words. */
 function signBetween(piece?: Piece, last?: Piece) {
@@ -131,11 +90,10 @@ const markOf = ({ isTitle, isHeading, isItem, hasMark, number }: Line) =>
  *   the signs next to it (s, a), the one that begins its clause (c), the next (e) and how far that is (f), whether any came
  *   before (g), and those left in its line (r)
  *   the kinds of words in its clause so far (b), and how many these are (d)
- *   on which side it is of where the rules would part its sentence (u) and its clause (j)
  *   how its line is marked (m), and how long that is (z)
  */
 const TOGETHER =
-  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc zg wa pk tc ya yc h kNO PkNO u j uj uk jk jc jPk ujc'.split(
+  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc zg wa pk tc ya yc h kNO PkNO'.split(
     ' ',
   );
 
@@ -161,30 +119,6 @@ function wordsIn(line: Line, pieces: Piece[]): Words {
   };
 }
 
-/** Where the rules would part a stretch between these signs, and by what. */
-function bordersIn(text: string, between: RegExp) {
-  let from = 0;
-  return text.split(between).flatMap((part) => {
-    const begin = text.indexOf(part, from);
-    from = begin + part.length;
-    const parted = part.trim() && partedIn(part);
-    return parted ? { by: parted.by, at: begin + parted.name.length, end: from } : [];
-  });
-}
-const sideOf = (borders: ReturnType<typeof bordersIn>, { from, to }: Piece, last?: Piece) => {
-  const border = borders.find(({ end }) => from < end);
-  return border && `${border.by}${to <= border.at ? '<' : (last?.to ?? 0) <= border.at ? '|' : '>'}`;
-};
-
-/** The words of a line, parted by its signs. */
-export function clausesIn(pieces: Piece[]) {
-  const clauses: Piece[][] = [];
-  for (const [at, piece] of pieces.entries())
-    if (!at || signBetween(piece, pieces[at - 1])) clauses.push([piece]);
-    else clauses.at(-1)?.push(piece);
-  return clauses;
-}
-
 /** What can be seen of each word and around it. */
 export function looksOf(pieces: Piece[]): Look[] {
   const lines = [...grouped(pieces, ({ line }) => line)].map(([line, own]) => wordsIn(line, own));
@@ -196,7 +130,7 @@ export function looksOf(pieces: Piece[]): Look[] {
     const around = [
       `m${m}`,
       `s${shape}`,
-      `z${m}${z}`,
+      `z${m}${z}${VERSE.test(line.text) ? 'v' : ''}`,
       `b${m}${Math.min(2, line.below.length)}`,
       `B${shapes.get(line.below[0] ?? line)}`,
       `n${m}${next?.shape.slice(0, 4)}`,
@@ -205,7 +139,6 @@ export function looksOf(pieces: Piece[]): Look[] {
       `e${line.text.slice(-1)}`,
       `E${line.text.slice(-2)}`,
     ];
-    const [sentences, clauses] = [bordersIn(line.text, /[。；;]/), bordersIn(line.text, /[。；;，,]/)];
     let [c, since] = ['^', [] as string[]];
     return pieces.map((piece, at): Look => {
       const [s = '', a = ''] = signs.slice(at);
@@ -236,8 +169,6 @@ export function looksOf(pieces: Piece[]): Look[] {
           .slice(at + 1)
           .join('')
           .slice(0, 3),
-        u: sideOf(sentences, piece, last),
-        j: sideOf(clauses, piece, last),
         m,
         z,
       };
