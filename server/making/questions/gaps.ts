@@ -107,7 +107,7 @@ export function makeCloze(pages: string[], count = 10, asked: string[] = []): Cl
   const items: ClozeDraft[] = [];
   for (let item = next(gapIn); item && items.length < count; item = next(gapIn)) items.push(item);
   if (!items.length && asked.length) return makeCloze(pages, count);
-  return items.length ? items : refuse(400, whyNothing(pages, '挖空'));
+  return items.length ? items : refuse(400, whyNothing('挖空'));
 }
 
 const gapIn: Maker<ClozeDraft, Asked> = (pair) => {

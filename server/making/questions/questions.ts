@@ -39,7 +39,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (topic) refuse(400, `关于「${topic}」，资料里没有能出有把握题目的内容`);
   if (question_type && questionsOn(pairs, { count: 1 }).length)
     refuse(400, `从这份资料里出不了有把握的${questionTypeLabel(question_type)}，换一种题型试试`);
-  return refuse(400, whyNothing([text], '出题'));
+  return refuse(400, whyNothing('出题'));
 }
 
 function questionsOn(pairs: Asked[], wish: QuestionWish) {

@@ -1,31 +1,10 @@
-import { numberAs } from '../../reading/number-as';
-import { numberIn } from '../paper/marks';
-
 /** "三" in "三年", and not in "第三年" */
 export const NUMERAL = /(?<![第《])[一二两三四五六七八九十百千]+(?=个?[月年日天周岁倍元米公])/u;
 
-/** "5m及以上", "不少于3个"; "3%以内", "最长24个月" */
-const [FROM, TO] = [
-  /以上|至少|最[少低短小早]|不[少低小短早]于|(?<!不)(?:超过|满|[大高多长晚]于)|[≥＞>]/,
-  /以[下内]|之内|\d\D{0,3}内|至多|最[多高长大晚迟]|不(?:超过|满|[大高多长晚]于)|(?<!不)[小低少短早]于|[≤＜<]/,
-];
-/** From where to where a value holds. */
-function reachOf(written: string) {
-  const value = written.replace(NUMERAL, (numeral) => String(numberIn(numeral)));
-  const numbers = (value.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
-  const [isFrom, isTo] = [FROM.test(value), TO.test(value)];
-  return {
-    isLimit: numbers.length > 0 && isFrom !== isTo,
-    least: isTo && !isFrom ? -Infinity : Math.min(...numbers),
-    most: isFrom && !isTo ? Infinity : Math.max(...numbers),
-  };
-}
-/** What holds from 5 m on holds from 6 m on, too: only one of them is asked for, but neither is a wrong statement. */
-export function mayBothHold(one: string, other: string) {
-  const [own, another] = [reachOf(one), reachOf(other)];
-  const areApart = own.most <= another.least || another.most <= own.least;
-  return (own.isLimit || another.isLimit) && !areApart;
-}
+/** "5m及以上", "不超过3%": what holds from 5 m on holds from 6 m on, too, so that no other limit is surely wrong. */
+export const isLimit = (value: string) =>
+  /\d/.test(value) &&
+  /以[上下内]|之内|至少|至多|最[多少高低长短大小]|不[少低小短早大多高长晚]于|超过|[≥≤＞＜<>]/.test(value);
 
 const NUMBER = /\d+(?:\.\d+)?/g;
 /** "3" in "不少于3个", "110-160" in "110-160次/分" and "28周不满37" in "满28周不满37周", but no part of a formula. */
@@ -52,18 +31,6 @@ export function valuesLike(value: string) {
       (Number(number) + steps * step).toFixed(number.split('.')[1]?.length ?? 0);
     const isPossible = one + steps * step > 0 && last + steps * step <= highest;
     return isPossible ? value.replace(amount, amount.replace(NUMBER, moved)) : [];
-  });
-}
-
-/** The same of what a rule says, with its number in words: "应当自知道之日起九十日内行使撤销权". */
-export function valuesInRule(rule: string) {
-  const [before = '', after = '', ...others] = rule.split(NUMERAL);
-  const numeral = rule.slice(before.length, rule.length - after.length);
-  // What isn't bound by two years isn't bound by three, either.
-  if (!after || others.length || before.includes('不受')) return valuesLike(rule);
-  return valuesLike(numberIn(numeral) + after.slice(0, 2)).flatMap((value) => {
-    const number = Number.parseInt(value, 10);
-    return number < 100 ? before + numberAs(number, 'chinese') + after : [];
   });
 }
 
