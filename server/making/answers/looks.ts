@@ -1,11 +1,10 @@
 import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { searchedWordsOf } from '../study/words';
-import { isWithin } from './amounts';
 import type { Passage } from './passages';
-import { HOLDS, lettersIn, lettersOf, type Question, type Term } from './question';
+import { lettersIn, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
-import { isTheOne, othersThan } from './signs';
+import { isTheOne } from './signs';
 
 /** The longest run of letters that both have. */
 function runIn(asked: string, text: string) {
@@ -15,10 +14,6 @@ function runIn(asked: string, text: string) {
       run = asked.slice(from, from + run.length + 1);
   return run;
 }
-/** "不是平时上朝的地方" answers nobody who asks where that is. */
-const isDenied = (run: string, text: string) =>
-  run.length > 1 && /(?:不是|并非|而非)$/.test(text.slice(0, text.indexOf(run)));
-
 /** Lines so close to each other tell of the same. */
 const BESIDE = 2;
 /** "局限：" tells what is told, and not only of what. */
@@ -28,7 +23,7 @@ const LONGEST_LABEL = 8;
  * learnt what answers.
  */
 export function looksFor(
-  { asked, terms, letters: ownLetters, signs, amounts, context, wanted, goesOn, asksForAll }: Question,
+  { asked, terms, letters: ownLetters, signs, context, wanted, goesOn, asksForAll }: Question,
   passages: Passage[],
   last?: Passage,
 ) {
@@ -39,9 +34,7 @@ export function looksFor(
     Math.log(2 * passages.length + 2);
   const letters = ownLetters.map((letter) => ({
     word: letter,
-    weight:
-      rarity((text) => text.includes(letter)) *
-      Math.min(1.2, Math.max(0.3, (lettersOf(letter)[0]?.weight ?? 0) / 3)),
+    weight: rarity((text) => text.includes(letter)),
   }));
   const pairs = Array.from(small.slice(1), (letter, at) => ({ word: small[at] + letter, weight: 1 })).filter(
     ({ word }) => /^\p{Script=Han}{2}$/u.test(word),
@@ -63,11 +56,6 @@ export function looksFor(
   const size = name.length || 1;
   const bare = lettersIn(terms.map(({ word }) => word).join(''));
   const likeName = (one = '') => (one ? runIn(name, one).length ** 2 / one.length / size : 0);
-  /** How much of another question is asked, too: all of "平时上朝在哪" by "皇上平时在哪上朝". */
-  const coveredBy = (one = '') => {
-    const own = new Set(one.replace(HOLDS, ''));
-    return own.size > 1 ? [...own].filter((letter) => name.includes(letter)).length / own.size : 0;
-  };
   /** After "管制的期限是…", "拘役的期限是…" tells the same of something else. */
   const afterLast = (passage: Passage, whole: string): Seen =>
     last?.text === passage.text
@@ -82,17 +70,12 @@ export function looksFor(
           [`${goesOn}Like`]:
             [...lastWords].filter((word) => whole.includes(word)).length / (lastWords.size || 1),
         };
-  const areOthers = othersThan(
-    name,
-    passages.map(({ names: [name = ''] }) => name),
-  );
-  return passages.map((passage, at): Seen => {
-    const { places, names, isList, isOwn, isAnswered } = passage;
+  return passages.map((passage): Seen => {
+    const { places, names, isList, isOwn } = passage;
     const [own = '', above = '', beside = '', far = ''] = places;
     const whole = `${above}\n${own}`;
     const near = `${whole}\n${beside}`;
     const isThis = names.map((name) => isTheOne(name, signs)).find((is) => is !== undefined);
-    const isMeasured = isWithin(amounts, own);
     const inOwn = sum(things.map(({ isIn, weight }) => (isIn(own) ? weight : 0)));
     const inAbove = sum(things.map(({ isIn, weight }) => (isIn(above) ? weight : 0)));
     return {
@@ -110,17 +93,13 @@ export function looksFor(
       named: likeName(names[0]),
       headed: likeName(names[1]),
       labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
-      covered: isAnswered ? coveredBy(names[0]) : 0,
       onlyNamed: Number(names[0] === bare),
       onlyHeaded: Number(names[1] === bare),
       onlyHeadedList: Number(isList && names[0] === bare),
       meant: Number(isThis === true),
-      another: Number(isThis === false || areOthers[at]),
-      denied: Number(isDenied(runIn(small, own), own)),
-      within: Number(isMeasured === true),
-      beyond: Number(isMeasured === false),
-      wanted: Number(!!wanted?.tells(own)),
-      lacks: Number(!!wanted && !wanted.tells(own)),
+      another: Number(isThis === false),
+      wanted: Number(!!wanted?.(own)),
+      lacks: Number(!!wanted && !wanted(own)),
       list: Number(isList && !asksForAll),
       listAsked: Number(isList && asksForAll),
       mine: Number(isOwn),

@@ -1,16 +1,13 @@
-import { grouped } from '@/lib/grouped';
 import { clip } from '@/lib/text';
 import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
-import { saysAlike } from '../study/borders';
 import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
 import { isExample, isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
-import { sureOfChat } from '../study/spoken';
+import { withoutSpeakers } from '../study/spoken';
 import { isWhole } from '../study/statements';
-import { withoutAsides } from '../study/told';
 import type { Asked, Known } from './known';
 import { lettersIn } from './question';
 
@@ -31,9 +28,7 @@ export type Passage = {
   at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
-  /** It is a question with its answer, … */
-  isAnswered?: boolean;
-  /** … or says only what is wrong, as a statement that isn't true does in a paper. */
+  /** It says only what is wrong, as a statement that isn't true does in a paper. */
   isDenial?: boolean;
   /** The learner wrote or chose the text themselves. */
   isOwn: boolean;
@@ -76,7 +71,6 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             text,
             places,
             names: [lettersIn(one.question)],
-            isAnswered: true,
             isDenial: isDenial(one),
             at: 2 * at,
             isList: false,
@@ -92,75 +86,20 @@ const LONGEST_BESIDE = 300;
 const BLANK = /[_＿]{2,}/;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
-/** "1842年 南京条约" only names something, "铁 1535℃" and "酶是有机物" tell it. */
-const SAYS = /[，。：:=→；！!？?]|\S\s+\S|^(?!什么).+是.{3}/;
-const DATE = /^\d[\d年月日.~～—-]*\s+/;
-/** "1861-1865 美国南北战争" leads to no "改革开放 1978年", and "1842年 南京条约" to what it says. */
-const YEAR = /(?<!\d)[12]\d{3}(?:年|(?![\d万亿多余]|\s*[元个人米]))/;
-const isOfTimeline = ({ text }: Line, next?: Line) => DATE.test(text) && YEAR.test(next?.text ?? '');
-const IS_ARTICLE = /条/;
-const isName = ({ text, number, below, isItem }: Line) => {
-  // "事故等级（死亡 / 重伤）"
-  const name = withoutAsides(text).replace(DATE, '');
-  return (
-    name.length < LONGEST_NAME &&
-    !IS_ARTICLE.test(number) &&
-    !below.length &&
-    !isItem &&
-    !SAYS.test(name) &&
-    !/\d.*(?<!的)$/.test(name)
-  );
-};
-/** "记忆分三种" counts the lines that come next. */
-const COUNTED = /([两二三四五六七八2-8])(?:大?[种类个点条型步项]|大?(?:方面|阶段|因素|原则|部分))[。：:]?$/;
-const countIn = ({ text }: Line) =>
-  Number(
-    COUNTED.exec(text)?.[1]?.replace(
-      /\D/,
-      (count) => `${Math.max(2, '两二三四五六七八'.indexOf(count) + 1)}`,
-    ),
-  );
-
-/** "一次记6分的" after a gap names what the next lines tell of, though nothing marks it. */
-function namesOver(lines: Line[]) {
-  const names = new Map<Line, Line>();
-  let last: { name: Line; left: number } | undefined;
-  for (const [place, line] of lines.entries()) {
-    const [before, next] = [lines[place - 1], lines[place + 1]];
-    const begins = !before || line.at > before.at + 1;
-    if (begins || last?.name.above !== line.above || !last?.left) last = undefined;
-    const leads = next?.above === line.above && next?.at === line.at + 1;
-    const count = line.below.length ? 0 : countIn(line);
-    const isOver = begins && isName(line) && !isOfTimeline(line, next) && !saysAlike(line.text, next?.text);
-    if (leads && (count || isOver)) last = { name: line, left: count || Infinity };
-    else if (last) {
-      names.set(line, last.name);
-      last.left--;
-    }
-  }
-  return names;
-}
-
-/** "所以阴天的晚上更暖和" is told with its reason, which stands before it. */
-const FOLLOWS = /^(?:所以|因此|因而|于是)/;
+const DATE_OR_ARTICLE = /\d\.\d|条/;
 
 /** "青霉素过敏休克呢": what only asks answers nothing. */
 const onlyAsks = (said: string) => /[？?吗呢]$/.test(said) || (ASKS.test(said) && !/[？?：:，]./.test(said));
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
-  const written = sureOfChat(text);
+  const written = withoutSpeakers(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
   const isChat = written.length < text.length;
   const lines = allOf(linesOf(rowsWhole(written))).filter(
     (line) => (isTrue(line) || isExample(line)) && !BLANK.test(line.text),
   );
-  const names = namesOver(lines);
-  const named = grouped(names.keys(), (line) => names.get(line));
   return lines.flatMap((line, place) => {
-    const name = names.get(line);
-    const over = [...headingsOver(line), ...(name ? [name] : [])].filter(
-      ({ text }) => !isChat || ASKS.test(text),
-    );
+    const over = headingsOver(line).filter(({ text }) => !isChat || ASKS.test(text));
     const head = over.findLast(({ text, isTitle }) => !isTitle && !/[。！]$/.test(text))?.text ?? '';
     const above = over
       .map(({ text }) => text)
@@ -168,14 +107,13 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       .toLowerCase();
     const [before, next] = [lines[place - 1], lines[place + 1]];
     // "29.12 古田会议" has a date where others have a number, and an article is asked for by its own.
-    const whole = /\d\.\d/.test(line.number) || IS_ARTICLE.test(line.number) ? titleOf(line) : line.text;
+    const whole = DATE_OR_ARTICLE.test(line.number) ? titleOf(line) : line.text;
     const beside = [before?.text, whole, next?.text]
       .map((text = '') => text.slice(0, LONGEST_BESIDE))
       .join('\n')
       .toLowerCase();
-    const below = line.below.length ? line.below : (named.get(line) ?? []);
     // A document says much that is by the way.
-    const shown = line.isTitle ? below.filter(({ isItem }) => isItem) : below;
+    const shown = line.isTitle ? line.below.filter(({ isItem }) => isItem) : line.below;
     const told = (said: string, isList = false): Passage => ({
       title,
       said,
@@ -192,16 +130,10 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const words = whole.replace(ANSWER, '');
     const parts = LABELLED.test(words) && words.length < LONGEST_LINE ? [words] : joined(sentencesOf(words));
     const heads =
-      line.isTitle || (below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
+      line.isTitle || (line.below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
       ...(shown.length ? [told(listOf(whole, shown), true)] : []),
-      ...(heads ? [] : parts.filter((said) => !onlyAsks(said))).map((said) =>
-        told(
-          FOLLOWS.test(said) && before?.above === line.above
-            ? `${before?.text.replace(/[。；]$/, '')}，${said}`
-            : said,
-        ),
-      ),
+      ...(heads ? [] : parts.filter((said) => !onlyAsks(said))).map((said) => told(said)),
     ];
   });
 }

@@ -1,6 +1,5 @@
 import { sum } from '@/lib/sum';
-import { isForeign, rarityOf, searchedWordsOf, type Word, wordsOf } from '../study/words';
-import { type Amount, amountAsked, amountsIn } from './amounts';
+import { isForeign, rarityOf, searchedWordsOf, wordsOf } from '../study/words';
 import { type Signs, signsIn } from './signs';
 
 /** Something that a question names, and how much it turns on it. */
@@ -17,13 +16,10 @@ export type Question = {
   goesOn?: 'alike' | 'further';
   /** "都有谁", "哪几种", "受力分析怎么做" */
   asksForAll: boolean;
-  wanted?: Wanted;
-  /** "死了15个人" */
-  amounts: Amount[];
+  /** Whether a text has in it what answers such a question most often. */
+  wanted?: (text: string) => boolean;
   /** What it wants to be told apart. */
   sides: string[];
-  /** Names for each thing that its answer has to tell of. */
-  called: string[][];
 };
 
 /** "那会儿", "它们" */
@@ -31,7 +27,7 @@ const POINTS = /^[这那它他她我你咱]/;
 /** What stands around a question. */
 const AROUND = new Set(
   `做 办 弄 搞 处理 非得 请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
-  讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西
+  讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西 简单 一点 一两 几 句话
   区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
 
@@ -45,63 +41,36 @@ const weightIn = (word: string) =>
     : Math.max(isForeign(word) && word.length > 1 ? FOREIGN : 0, Math.min(RAREST, rarityOf(word)) - COMMON);
 /** A letter tells less than a word. */
 const LETTER = 0.6;
-/** So little names nothing, and so much is what a question is about. */
-export const [LEAST, TELLING] = [1.5, 3.5];
-export const lettersOf = (word: string) => [...word].map((letter) => ({ letter, weight: weightIn(letter) }));
+/** So much is what a question is about. */
+export const TELLING = 3.5;
 export const lettersIn = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]|的/gu, '');
 
-/** Names that the dictionary doesn't know fall into single letters: "马原". */
-function joined(words: Word[]) {
-  const whole: (Word & { isKnown: boolean })[] = [];
-  let isOpen = false;
-  for (const { word, tag } of words) {
-    const isLetter = /^[\p{L}\p{N}]$/u.test(word) && !/^[rucpyd]/.test(tag) && weightIn(word) > 0;
-    const last = whole.at(-1);
-    if (last && isLetter && isOpen) Object.assign(last, { word: last.word + word, isKnown: false });
-    else whole.push({ word, tag, isKnown: tag !== 'x' || isForeign(word) });
-    isOpen = isLetter;
-  }
-  return whole;
-}
-
-/** "多少克", "几个齿" */
-const COUNTS = /(?:多少|几(?![何率乎]))个?(\p{Script=Han})/u;
 /** The dictionary takes them along with what stands beside them: "多厚要". */
-const ASKING = new RegExp(
-  `${COUNTS.source}|多少|(?:[有的]|什么)+内容|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]`,
-  'gu',
-);
+const ASKING =
+  /(?:多少|几(?![何率乎]))个?\p{Script=Han}|多少|(?:[有的]|什么)+内容|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]/gu;
 
 /** What is longer was pasted. */
 const LONGEST = 300;
 /** Whoever asks names first what it is about. */
 const FIRST = 1.5;
 
-const wordsAsked = (asked: string) =>
-  joined(searchedWordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' '))).filter(
-    ({ word }) => /[\p{L}\p{N}]/u.test(word) && !POINTS.test(word) && !AROUND.has(word),
-  );
-
 export function termsIn(asked: string): Term[] {
-  const found = wordsAsked(asked).flatMap(({ word, isKnown }) => {
-    const ofLetters = Math.max(...lettersOf(word).map(({ weight }) => weight));
-    const weight = !isKnown ? ofLetters : word.length > 1 ? weightIn(word) : LETTER * ofLetters;
-    return weight ? [[word, weight] as const] : [];
-  });
-  return [...new Map(found)].map(([word, weight], place) => ({
-    word,
-    weight: place ? weight : FIRST * weight,
-  }));
+  const words = searchedWordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')).flatMap(
+    ({ word }) => (/[\p{L}\p{N}]/u.test(word) && !POINTS.test(word) && !AROUND.has(word) ? word : []),
+  );
+  return [...new Set(words)]
+    .map((word) => ({ word, weight: weightIn(word) * (word.length > 1 ? 1 : LETTER) }))
+    .filter(({ weight }) => weight)
+    .map(({ word, weight }, place) => ({ word, weight: place ? weight : FIRST * weight }));
 }
 
 /** What only holds a question together. */
-export const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪啥是的了得有为个啊吧不要会能在我都]/g;
+const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪啥是的了得有为个啊吧不要会能在我都]/g;
 /** The "里" of "ATP里的A" tells nothing of what is asked for. */
 const lettersAsked = (asked: string) => [
   ...new Set(
     wordsOf(asked)
-      .filter(({ word, tag }) => word.length > 1 || tag !== 'f')
-      .map(({ word }) => word)
+      .flatMap(({ word, tag }) => (word.length > 1 || tag !== 'f' ? word : []))
       .join('')
       .replace(HOLDS, '')
       .match(/\p{Script=Han}/gu),
@@ -110,68 +79,37 @@ const lettersAsked = (asked: string) => [
 
 /** The words of a topic that stand for something, each of which its texts have to say. */
 export const namesIn = (topic: string) =>
-  joined(searchedWordsOf(topic))
+  searchedWordsOf(topic)
     .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcryefd]/.test(tag))
     .map(({ word }) => word.toLowerCase());
 
-/** What an answer to some questions has in it, surely or most often. */
-type Wanted = { tells: (text: string) => boolean; isSure?: boolean };
 /** "生产者", "行政机关" */
-const SOMEBODY = /[者员主家帝王亲]$|机关|部门|公司|自己/;
-const WANTED: (Wanted & { asks: RegExp })[] = [
-  {
-    asks: /谁|哪位|作者/,
-    tells: (text) =>
-      wordsOf(text).some(
-        ({ word, tag }) => word.length > 1 && (/^(?:nr|nz|x)/.test(tag) || SOMEBODY.test(word)),
-      ),
-    isSure: true,
-  },
-  // "清代康熙时候", "订立合同时"
-  {
-    asks: /什么时候/,
-    tells: (text) => /[\d〇零一二三四五六七八九十半时代朝期前后]/.test(text),
-    isSure: true,
-  },
-  {
-    asks: /哪[几些两三四五六七八九]|几[种类条型]|都有/,
-    tells: (text) => /、.+|（2）|→.+→/.test(text),
-  },
-  {
-    asks: /多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]/,
-    tells: (text) => /[\d〇零一二三四五六七八九十百千万亿半两]/.test(text),
-    isSure: true,
-  },
-  { asks: /[怎咋](?:么|样)?[计求]?算|公式/, tells: (text) => /[=＝×÷*/+]|[乘除加减]/.test(text) },
-  {
-    asks: /为什么|为何|为啥|原因|不行吗|行不行/,
-    tells: (text) => /因|由于|所以|导致|为了|使|让|防止|避免|以免|→/.test(text),
-  },
+const SOMEBODY = /[者员主家帝王亲后]$|机关|部门|公司/;
+/** What is asked for, and what its answer has in it most often. */
+const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
+  [
+    /谁|哪位|作者/,
+    (text) =>
+      wordsOf(text).some(({ word, tag }) => word.length > 1 && (/^n[rz]/.test(tag) || SOMEBODY.test(word))),
+  ],
+  [/哪[几些两三四五六七八九]|几[种类条型]|都有/, (text) => /、.+|（2）|→.+→/.test(text)],
+  [
+    /什么时候|多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]/,
+    (text) => /[\d〇零一二三四五六七八九十百千万半两]|[朝时]?代/.test(text),
+  ],
+  [/[怎咋](?:么|样)?[计求]?算|公式/, (text) => /[=＝×÷*/+]|[乘除加减]/.test(text)],
+  [/为什么|为何|为啥|原因/, (text) => /因|由于|所以|导致|为了|使|让|防止|避免|没有|→/.test(text)],
 ];
-
-function wantedBy(asked: string): Wanted | undefined {
-  const tells = amountAsked(asked);
-  return tells ? { tells, isSure: true } : WANTED.find(({ asks }) => asks.test(asked));
-}
 
 const ALL = /内容|哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
-/** "i++", "&&", "=", and the "A" of "ATP里的A" */
-const SIGNS = /[a-z]*(?:!=|[+*=<>&|^])+[a-z]*(?!\d)|(?<=[里中的])[a-z](?![a-z\d])/gi;
-/** What several things that are compared are called, or the signs that a question names: only what has these answers it. */
-const calledIn = (asked: string, sides: string[]) => {
-  const signs = asked.toLowerCase().match(SIGNS) ?? [];
-  return signs.length
-    ? signs.map((sign) => [sign])
-    : sides.map((side) => termsIn(side).map(({ word }) => word));
-};
 /** "再详细讲讲", "没看懂", "举个例子" */
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
 const GOES_ON = /^那|^[和跟]|呢[？?]?$|[他她它]|[这那][么样]|[这那二两][个种]?[者种]/;
-/** "什么是牵连犯" begins anew, … */
+/** "什么是动能" names enough by itself, … */
 const DEFINES = /^(?:什么|啥)(?:是|叫)|是(?:什么|啥)(?:意思|东西)?[？?]?$/;
 /** … and so does whatever names more. */
 const ENOUGH = 12;
@@ -179,27 +117,6 @@ const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
 export const saysMore = (message: string) =>
   MORE.test(message) && weightOf(termsIn(message.replace(MORE, ' '))) < TELLING;
-export const leadsOn = (message: string) =>
-  GOES_ON.test(message) || saysMore(message) || weightOf(termsIn(message)) < LEAST;
-
-/** The first thing that a question names, in letters alone: "受力分析怎么做". */
-export function namedIn(asked: string) {
-  const [first, ...others] = termsIn(asked).map(({ word }) => word);
-  if (!first) return '';
-  const letters = lettersIn(asked);
-  const from = letters.indexOf(first);
-  let end = from + first.length;
-  for (const word of others) {
-    const place = letters.indexOf(word, end);
-    if (place < 0 || place > end + 1 || letters.slice(end, place).search(ASKING) >= 0) break;
-    end = place + word.length;
-  }
-  return letters.slice(from, end);
-}
-
-/** How the answer is to be, and not what it is about: "一两句话说下", "别太长". */
-const MANNER =
-  /用?[一两几]{1,2}句话?(?:说清楚?|就行)?|别长篇大论|简单(?:说说|讲讲)(?:就行)?|(?:别|不要|不用)太[长多复杂]+|(?:简[单短要]|大[概致]|通俗|快速?)一?[点些地]?(?=[讲说解介总概列]|$)|[说讲]?(?:短|简[单短])一?[点些]/g;
 
 /** Wants no more than a sentence or two. */
 export const asksInShort = (message: string) =>
@@ -210,31 +127,25 @@ const NUMBER_OF = /^\s*(?:\d+[.、．]\s*|【[^】]{1,6}】)+/;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
-  const asked = message
-    .slice(0, LONGEST)
-    .replace(NUMBER_OF, '')
-    .replace(MORE, ' ')
-    .replace(MANNER, ' ')
-    .trim();
+  const asked = message.slice(0, LONGEST).replace(NUMBER_OF, '');
   const own = termsIn(asked);
   const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
-  const named = DIFFERS.test(asked)
+  const differs = DIFFERS.test(asked);
+  const named = differs
     ? asked
         .replace(DIFFERS, ' ')
         .split(BETWEEN)
-        .filter((side) => termsIn(side).length || side.search(SIGNS) >= 0)
+        .filter((side) => termsIn(side).length)
     : [];
-  const sides = DIFFERS.test(asked) && named.length < 2 ? before.slice(-2) : named;
+  const sides = differs && named.length < 2 ? before.slice(-2) : named;
   const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
   const wants = {
     asked,
     asksForAll: ALL.test(asked),
     letters: lettersAsked(asked),
     signs: signsIn(lettersIn(asked.replace(ASKING, ' '))),
-    wanted: wantedBy(asked) ?? (asksAnew ? undefined : last?.wanted),
-    amounts: amountsIn(asked),
+    wanted: WANTED.find(([asks]) => asks.test(asked))?.[1] ?? (asksAnew ? undefined : last?.wanted),
     sides: sides.length > 1 ? sides : [],
-    called: calledIn(asked, sides.length > 1 ? sides : []),
   };
   const enough = DEFINES.test(asked) ? TELLING : ENOUGH;
   if (!last || (weightOf(own) >= enough && !GOES_ON.test(asked)))

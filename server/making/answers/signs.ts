@@ -1,5 +1,4 @@
 import { NUMERAL, numberIn } from '../paper/marks';
-import { wordsOf } from '../study/words';
 
 /** A number that counts nothing stands behind "第", or before what only names a kind. */
 const NUMBER = '(?:\\d+|[一二三四五六七八九十百千零]+)';
@@ -37,38 +36,4 @@ export function isTheOne(name: string, asked: Signs) {
     return named ? [[...named].some((sign) => meant.has(sign))] : [];
   });
   return alike.length ? alike.every(Boolean) : undefined;
-}
-
-/** So much of a name tells it from others, and so much may stand before it. */
-const [SHORTEST, LONGEST] = [3, 4];
-/** "当月增加的固定资产" are 固定资产. */
-const isOfName = (before: string) =>
-  wordsOf(before).every(({ word, tag }) => word.length < 2 || !/^[vtdpra]/.test(tag));
-/**
- * Which of several things are surely others than is asked for: "左氨氯地平" is none for whoever asks of "氨氯地平", nor the
- * other way round, where both are told of.
- */
-export function othersThan(asked: string, names: string[]) {
-  const begun = new Set(names.map((name) => name.slice(0, SHORTEST)));
-  const before = Array.from({ length: LONGEST }, (_, place) => place + 1);
-  return names.map((name) => {
-    const at = asked.indexOf(name.slice(0, SHORTEST));
-    if (name.length < SHORTEST || !at) return false;
-    // It stands in a longer name that is asked for, or another that is asked for stands in its own.
-    if (at > 0)
-      return before.some((more) => {
-        const longer = asked.slice(Math.max(0, at - more), at + SHORTEST);
-        return (
-          isOfName(longer.slice(0, -SHORTEST)) &&
-          begun.has(longer.slice(0, SHORTEST)) &&
-          names.some((one) => one.startsWith(longer))
-        );
-      });
-    return before.some((more) => {
-      const own = name.slice(more, more + SHORTEST);
-      return (
-        own.length === SHORTEST && begun.has(own) && asked.includes(own) && isOfName(name.slice(0, more))
-      );
-    });
-  });
 }
