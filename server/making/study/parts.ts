@@ -50,18 +50,6 @@ export function withoutPageHeads(pages: string[], firstPage = 1) {
   );
 }
 
-/** "三、游戏" alone in its line, and "四、最近发展区——维果茨基提出…" */
-const HEAD = /^[一二三四五六七八九十]{1,3}、[^，。；：:—\n]{2,20}$/gm;
-const HEAD_AND_TEXT = /^([一二三四五六七八九十]{1,3}、[^。；\n]{2,30}?)(?:——|[：:])[^\S\n]*(?=\S{4})/gm;
-/** Where some head what stands below them, what others of their kind say stands below them, too. */
-const withHeadsApart = (page: string) =>
-  (page.match(HEAD)?.length ?? 0) > 1 ? page.replace(HEAD_AND_TEXT, '$1\n') : page;
-
-/** "内部资料 2026年版" on a page with nothing but the title, before the first heading, names the whole, too. No line goes. */
-const COVER = /^# .+(?:\n(?!- )[^。；，：=→|\n]{0,40}){1,9}$/;
-const withoutSubtitle = (page: string, place: number, [, next = '']: string[]) =>
-  !place && /^#/.test(next) && COVER.test(page) ? page.replace(/(?<=\n).+/g, '') : page;
-
 export type Document = ReturnType<typeof documentOf>;
 
 /** However many empty lines stand there, they say what one does. */
@@ -69,10 +57,7 @@ const EMPTY = /\n(?:[^\S\n]*\n){2,}/g;
 
 /** A document with its own structure. */
 export function documentOf(written: string[], firstPage = 1, chosen = (lines: Line[]) => lines) {
-  const pages = written
-    .map((page) => page.replace(EMPTY, '\n\n'))
-    .map(withoutSubtitle)
-    .map(withHeadsApart);
+  const pages = written.map((page) => page.replace(EMPTY, '\n\n'));
   const text = pages.join('\n');
   const all = chosen(linesOf(text));
   const headings = headingsIn(all);

@@ -50,13 +50,24 @@ export const isForeign = (text: string) => /\p{L}/u.test(text) && !/\p{Script=Ha
 /** Each two characters that stand together. */
 export const couplesIn = (text: string) => [...text].slice(1).map((_, at) => text.slice(at, at + 2));
 
-/** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
-export const typedWordsOf = (said: string): Word[] =>
+/** Words that the dictionary takes for another kind. */
+const MISTAKEN = new Map(
+  Object.entries({
+    n: '行为 派 相机 从句 偏好',
+    v: '指物 流向 产生 行使 变大',
+    a: '过少 过多',
+    l: '创造条件',
+    f: '之日起',
+  }).flatMap(([tag, words]) => words.split(' ').map((word) => [word, tag] as const)),
+);
+const cut = (text: string, isGuessing: boolean): Word[] =>
   known()
-    .cutter.tag(said, false)
+    .cutter.tag(text, isGuessing)
     .map(({ word, tag }) => ({ word, tag: MISTAKEN.get(word) ?? tag }));
 
-export const wordsOf = (sentence: string) => known().cutter.tag(sentence, true).flatMap(mended);
+export const wordsOf = (sentence: string) => cut(sentence, true);
+/** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
+export const typedWordsOf = (said: string) => cut(said, false);
 
 /** What kinds of words a name is made of, a letter each. */
 export const kindsIn = (name: string) =>
@@ -72,33 +83,6 @@ export const searchedWordsOf = (text: string) => {
     return parts.length > 1 && parts.join('') === found.word ? parts.flatMap(wordsOf) : [found];
   });
 };
-
-const TAKEN_ALONG =
-  /^([由把被将与和在从对经向以于让使中内外上下里时后]?)(.+?)((?<!行)为|[以有在是于被把将与和起使让要用会能叫]?)$/;
-
-/** Words that the dictionary takes for another kind. */
-const MISTAKEN = new Map(
-  Object.entries({
-    n: '行为 派 相机 从句 偏好',
-    v: '指物 流向 产生 行使 变大',
-    a: '过少 过多',
-    l: '创造条件',
-    f: '之日起',
-  }).flatMap(([tag, words]) => words.split(' ').map((word) => [word, tag] as const)),
-);
-/** Unknown words sometimes take a small one beside them along: "由脂质", "人有". */
-function mended(found: Word): Word[] {
-  const { word, tag } = found;
-  const right = MISTAKEN.get(word);
-  if (right) return [{ word, tag: right }];
-  const [, before = '', rest = '', after = ''] = TAKEN_ALONG.exec(word) ?? [];
-  if (tag !== 'x' || word.length < 2 || rest.length === word.length) return [found];
-  return [
-    { word: before, tag: 'p' },
-    { word: rest, tag },
-    { word: after, tag: 'v' },
-  ].filter((part) => part.word);
-}
 
 /** Words that no list knows are rare. */
 const UNKNOWN = 11;
