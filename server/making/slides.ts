@@ -42,8 +42,6 @@ const FULL = 150;
 const SHORT = 12;
 const mostOf = (lines: Line[]) =>
   lines.every(({ text, below }) => text.length <= SHORT && !below.length) ? 2 * MOST_BULLETS : MOST_BULLETS;
-/** "A类：品种占10%" */
-const NAMED = /^[^，。：；]{1,20}(?=：|$)/;
 
 /**
  * A deck with as many slides as wished for, and fewer where the text can't fill them: a cover, what the text says in its
@@ -148,18 +146,14 @@ function pointsOn(part: Part, known: Told, most = mostOf(part.lines)) {
   return points.map((point) => inShort(point, known, Math.min(ROOM, FULL / points.length)));
 }
 
-/** All that a part says, or what it names, or what says most, as there is room for it in a line. */
+/** All that a part says, or what says most, as there is room for it in a line. */
 function inShort(part: Part, known: Told, room: number) {
   const all = inRow(allIn(part));
   const { title, lines } = opened(part, known);
-  const isUnder = lines !== part.lines;
-  if (lengthOf(all) <= room || (!isUnder && lines.length === 1)) return cut(all);
-  const head = isUnder ? `${title}：` : '';
-  const names = lines.map(({ text, below }) => (isUnder || below.length ? NAMED.exec(text)?.[0] : ''));
-  if (names.every((name) => name && !isAspect(name))) return cut(head + names.join('、'), room);
-  if (isUnder && lines.some(({ hasMark, text }) => hasMark || !/。$/.test(text))) return cut(all, room);
+  const isList = lines.some(({ hasMark, text }) => hasMark || !/。$/.test(text));
+  if (lengthOf(all) <= room || lines.length === 1 || isList) return cut(all, Math.max(room, ROOM));
   const main = inRow(pointsOf(lines, known, room).map(({ text }) => text));
-  return cut(main.includes(title) ? main : head + main);
+  return cut(lines === part.lines || main.includes(title) ? main : `${title}：${main}`);
 }
 
 function titleOf({ title, lines }: Part, { headings }: Told) {

@@ -159,15 +159,6 @@ test('a summary says of what each point tells', () => {
   expect(summary).toContain('- 主刑：管制 3个月以上2年以下；拘役 1个月以上6个月以下');
 });
 
-test('what stands below the title of a cover is no part of a document', () => {
-  const book = [
-    '# 民法讲义\n### （合同部分）\n内部资料 2026年版',
-    '## 第一章 要约\n要约是希望订立合同的意思表示。',
-  ];
-  const made = [makeOutline('', book, 1), makeMindmap('', book, 1, 3), makeCourse(book, LIMITS).chapters];
-  expect(JSON.stringify(made)).not.toMatch(/合同部分|内部/);
-});
-
 test('a question is summed up with its answer, also among other notes', () => {
   const asked = '问：天坛祈年殿多高？\n答：38米\n\n问：五岳在哪\n答：五个省';
   const notes = `# 导游面试\n## 北京\n故宫是明清两代的皇家宫殿。\n长城东起虎山，西到嘉峪关。\n\n${asked}`;

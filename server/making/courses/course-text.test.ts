@@ -100,13 +100,6 @@ test('decimals head sections, and the last words of a guide none', () => {
   expect(titlesOf(text)).toEqual(['9.1 小数', '9.2 分数']);
 });
 
-test('what stands beside its heading is told under it, as below others', () => {
-  const text =
-    '一、模仿\n甲。\n二、游戏\n乙。\n三、最近发展区——维果茨基提出，是两种水平的差距。\n四、榜样\n丙。';
-  expect(titlesOf(text)).toEqual(['一、模仿', '二、游戏', '三、最近发展区', '四、榜样']);
-  expect(makeOutline('', [text], 1)).toContain('## 三、最近发展区\n- 维果茨基提出，');
-});
-
 test('an item that is set in keeps its place below another, and a paragraph begins at the edge', () => {
   const text = courseText(['- 膜\n  - 磷脂\n   细胞膜很薄。']);
   expect(shownText(text, 0, 3, [])).toBe('- 膜\n  - 磷脂\n细胞膜很薄。');

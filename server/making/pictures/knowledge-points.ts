@@ -10,17 +10,12 @@ import { allOf, headingsOver, type Line } from '../study/lines';
 import { partsOf, titleOf } from '../study/parts';
 import { type Study, study } from '../study/study';
 
-/**
- * A line of a card: how deep it stands there, whether it heads what comes next, and which of all under its heading is as
- * weighty, the weightiest being 0.
- */
-export type Told = { text: string; level: number; isHeading?: boolean; rank?: number };
+/** A line of a card: how deep it stands there, and whether it heads what comes next. */
+export type Told = { text: string; level: number; isHeading?: boolean };
 export type Picture = { title: string; cards: Told[][]; sources: string[]; isBrief?: boolean };
 type HasRoom = (picture: Picture) => boolean;
 
 const MOST_POINTS = 6;
-/** Further down, a picture that is too small for all shows no headings. */
-const DEEPEST = 3;
 /** More things share one, which goes on from column to column. */
 const MOST_CARDS = 12;
 const LONGEST_TITLE = 60;
@@ -95,30 +90,13 @@ function ofSections(prompt: string, known: Known[], hasRoom: HasRoom): Picture |
   }
 }
 
-/** The headings, as far down as each has something to say, with as many of the weightiest points as there is room for. */
+/** The headings with the weightiest points below each, as many as there is room for. */
 function briefly(picture: Omit<Picture, 'cards'>, lines: Line[], known: Study, hasRoom: HasRoom): Picture {
   const order = new Map(rankedIn(lines, known).map(({ text }, at) => [text, at]));
-  for (let levels = DEEPEST; ; levels--) {
-    const cards = cardsIn(lines, known, (lines) => rankedBelow(lines, known, order, levels));
-    const points = cards
-      .flat()
-      .filter(({ isHeading }) => !isHeading)
-      .sort((one, other) => (one.rank ?? 0) - (other.rank ?? 0));
-    const withMost = (most: number): Picture => {
-      const left = new Set(points.slice(most));
-      return {
-        ...picture,
-        isBrief: true,
-        cards: cards.map((card) => card.filter((told) => !left.has(told))).filter(([first]) => first),
-      };
-    };
-    let [fitting, tooMany] = [0, points.length + 1];
-    while (tooMany - fitting > 1) {
-      const most = Math.floor((fitting + tooMany) / 2);
-      if (hasRoom(withMost(most))) fitting = most;
-      else tooMany = most;
-    }
-    if (levels === 1 || fitting >= points.filter(({ rank }) => !rank).length) return withMost(fitting);
+  for (let most = MOST_POINTS; ; most--) {
+    const cards = cardsIn(lines, known, (lines) => rankedBelow(lines, known, order, most));
+    const shown = { ...picture, cards, isBrief: true };
+    if (most === 1 || hasRoom(shown)) return shown;
   }
 }
 
@@ -155,26 +133,23 @@ const allIn = (lines: Line[], known: Study, level = 0): Told[] =>
       ...allIn(line.below, known, level + 1),
     ]);
 
-/** What stands under each heading down to such a level. */
-function rankedBelow(
+/** The weightiest of what stands under each heading. */
+const rankedBelow = (
   lines: Line[],
   known: Study,
   order: Map<string, number>,
-  levels: number,
+  most: number,
   level = 0,
-): Told[] {
-  return (levels ? partsOf(lines, known) : [{ lines, heading: undefined }]).flatMap(({ heading, lines }) => {
-    if (heading)
-      return [headed(heading.text, level), ...rankedBelow(lines, known, order, levels - 1, level + 1)];
-    const said = sentencesIn(lines, known).map(({ text }) => ({ text, at: order.get(text) ?? order.size }));
-    const ranked = said.toSorted((one, other) => one.at - other.at);
-    return said.map((one) => ({
-      text: clip(cut(one.text), LONGEST_WORDS, '…'),
-      level,
-      rank: ranked.indexOf(one),
-    }));
+): Told[] =>
+  partsOf(lines, known).flatMap(({ heading, lines }) => {
+    if (heading) return [headed(heading.text, level), ...rankedBelow(lines, known, order, most, level + 1)];
+    const placeOf = (text: string) => order.get(text) ?? order.size;
+    const said = sentencesIn(lines, known).map(({ text }) => text);
+    const shown = said.toSorted((one, other) => placeOf(one) - placeOf(other)).slice(0, most);
+    return said
+      .filter((text) => shown.includes(text))
+      .map((text) => ({ text: clip(cut(text), LONGEST_WORDS, '…'), level }));
   });
-}
 
 const pictureFrom = (title: string, cards: Told[][], told: Answer[]): Picture => ({
   title: firstCharacters(title, LONGEST_TITLE),

@@ -75,13 +75,10 @@ const fromStatements: Maker<Made, Asked> = (pair, left) => {
   return of(shown, choiceOf(stem, right.map(said), [...wrong.keys()].map(said)), [...wrong.keys()]);
 };
 
-/** Among other types, what is asked for with a gap is all that is told, and not a part of it. */
-export const fillBlank =
-  (isWhole: boolean): Maker<Made, Asked> =>
-  (pair) => {
-    const gap = typedGap(pair, isWhole);
-    return gap && of([pair], { question: htmlOf(`${gap.text}（${gap.hint}）`), answer: htmlOf(gap.answer) });
-  };
+const fillBlank: Maker<Made, Asked> = (pair) => {
+  const gap = typedGap(pair);
+  return gap && of([pair], { question: htmlOf(`${gap.text}（${gap.hint}）`), answer: htmlOf(gap.answer) });
+};
 
 const LEAST_POINTS = 3;
 const hasPoints = ({ whole }: Asked) => whole.split(/[；;，、\n]/).length >= LEAST_POINTS;
@@ -96,6 +93,6 @@ export const QUESTION_MAKERS: Record<string, Maker<Made, Asked>> = {
   single_choice: singleChoice,
   multiple_choice: fromStatements,
   true_false: trueOrFalse(false),
-  fill_blank: fillBlank(false),
+  fill_blank: fillBlank,
   open_ended: openEnded,
 };

@@ -5,7 +5,7 @@ import { refuse } from '../../refusal';
 import { tellsOf } from '../answers/known';
 import { paperIn, refuseUnanswered } from '../paper/paper';
 import { whyNothing } from '../study/study';
-import { fillBlank, QUESTION_MAKERS, trueOrFalse } from './question-makers';
+import { QUESTION_MAKERS, trueOrFalse } from './question-makers';
 import { notIn, turnsIn } from './turns';
 import { type Asked, askedIn } from './wording';
 
@@ -50,10 +50,9 @@ function questionsOn(pairs: Asked[], wish: QuestionWish) {
   const next = turnsIn(pairs.filter(notIn(asked)).filter(isNew));
   const drafts: QuestionDraft[] = [];
   const spent = new Set<string>();
-  const makers = question_type ? QUESTION_MAKERS : { ...QUESTION_MAKERS, fill_blank: fillBlank(true) };
   function add(types: string[]) {
     for (const type of types.filter((one) => !spent.has(one))) {
-      const made = next(type === 'true_false' ? trueOrFalse(isRightNext(drafts)) : makers[type]);
+      const made = next(type === 'true_false' ? trueOrFalse(isRightNext(drafts)) : QUESTION_MAKERS[type]);
       if (made) return drafts.push({ ...made, question_type: type, difficulty, tags: topic ? [topic] : [] });
       spent.add(type);
     }
