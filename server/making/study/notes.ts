@@ -71,7 +71,7 @@ function listBelow(line: Line, read: Read): Found | undefined {
 
 /** "小组分四种" over four names, of which more is said, is answered by these. */
 function countedBelow(line: Line, read: Read): Found | [] {
-  const [, count] = /(?<!第)(\d+|[三四五六七八九十]+)(?=\p{Script=Han})/u.exec(line.text) ?? [];
+  const [, count] = /(?<!第)(\d+|[三四五六七八九十]+)(?=\p{Script=Han})(?![年月日号])/u.exec(line.text) ?? [];
   const names = line.below.flatMap((one) => read.get(one)?.[0] ?? []);
   const areAll = !!count && [String(names.length), numberAs(names.length, 'chinese')].includes(count);
   const areNames = names.every(({ role, text }) => role === 'N' && /^\p{Script=Han}{2}/u.test(text));

@@ -37,7 +37,7 @@ const isOne = (text: string, from: number, to: number) => /^[“”"]*$/.test(te
 
 /** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of. */
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
-  const to = /^[^，。；：:=→]{1,20}(?=[：:])/.exec(text)?.[0].length ?? 0;
+  const to = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/.exec(text)?.[0].length ?? 0;
   const [first, second] = own;
   if (first?.role !== 'N' || !second || second.from >= to) return own;
   const others = own
