@@ -124,27 +124,39 @@ export const stemOf = ({ question, options }: Pick<Question, 'question' | 'optio
   ...(options.length ? [options.map((option) => `- ${written(option)}`).join('\n')] : []),
 ];
 
-/** The right answer and why, as far as that is known. */
+/** What an explanation tells of one option, by its letter or its words; a number stands in others, too. */
+const toldOf = ({ label, text }: QuestionOption, { explanation }: Question) =>
+  stripHtml(explanation)
+    .split(/(?<=[。！？；])|\n/)
+    .find(
+      (told) =>
+        new RegExp(`^[^，。；：]*${label} ?项`).test(told) ||
+        (!!text && !/^\d/.test(text) && told.includes(text)),
+    );
+
+/** The right answer and why, as far as that is known, and what is wrong with the others. */
 function solved(question: Question, known: Known[]) {
   const { isDoubtful, why } = judged(question, known);
-  return [`## ${isDoubtful ? '题目给的答案' : '正确答案'}`, `**${givenIn(question)}**`, why];
+  const right = rightOptions(question);
+  const mistakes = question.options.flatMap((option) => {
+    const told = isDoubtful || right.includes(option) ? undefined : toldOf(option, question);
+    return told ? `- **${written(option)}**：${told}` : [];
+  });
+  return [
+    `## ${isDoubtful ? '题目给的答案' : '正确答案'}`,
+    `**${givenIn(question)}**`,
+    why,
+    ...(mistakes.length ? ['## 其他选项错在哪里', mistakes.join('\n')] : []),
+  ];
 }
 
-/** What an explanation tells of the option that a learner asks about, by its letter or its words. */
-function toldOfOption(asked: string, { options, explanation }: Question) {
-  const option = options.find(
+/** What an explanation tells of the option that a learner asks about. */
+function toldOfOption(asked: string, question: Question) {
+  const option = question.options.find(
     ({ label, text }) =>
       (!!text && asked.includes(text)) || new RegExp(`(?<![A-Za-z])${label}(?![A-Za-z])`).test(asked),
   );
-  const told = stripHtml(explanation).split(/(?<=[。！？；])|\n/);
-  return (
-    option &&
-    told.find(
-      (one) =>
-        new RegExp(`^[^，。；：]*${option.label} ?项`).test(one) ||
-        (!!option.text && one.includes(option.text)),
-    )
-  );
+  return option && toldOf(option, question);
 }
 
 /** Whole sentences that answer what the learner doesn't understand; where there are none, the right answer and why. */
@@ -160,5 +172,5 @@ function answerTo(asked: string, question: Question | undefined, text: string, k
     words.some((word) => sentence.toLowerCase().includes(word)),
   );
   if (found) return cited(found);
-  return question && solved(question, known).slice(1).join('\n\n');
+  return question && solved(question, known).slice(1, 3).join('\n\n');
 }

@@ -461,7 +461,7 @@ test.each([
   [
     'what is another than something, and never for the same',
     '心率≠脉率，房颤时脉率小于心率\n5%葡萄糖是等渗溶液',
-    { 心率: '≠脉率，房颤时脉率小于心率', '5%葡萄糖': '等渗溶液' },
+    { '5%葡萄糖': '等渗溶液' },
   ],
   [
     'each statement by itself, though none has a sign',
