@@ -56,9 +56,11 @@ const isNamedIn = ({ places }: Passage, { word }: Term) =>
 
 /** What a question names first, and surely names: what is told of 冷锋 answers nothing that is asked of 暖锋, but what is told of 叶酸 who asks "备孕怎么吃叶酸". */
 const SUBJECT = 7;
-function isMeant(passage: Passage, terms: Term[]) {
+function isMeant(passage: Passage, terms: Term[], message: string) {
   const [subject] = terms;
-  return subject && subject.weight > SUBJECT
+  // Who tells a story first comes to what they ask later.
+  const isStory = /\S[，,。\s]+\S/.test(message);
+  return subject && subject.weight > SUBJECT && !isStory
     ? terms.some((term) => (term === subject || term.weight >= RAREST - COMMON) && isNamedIn(passage, term))
     : terms.some((term) => isNamedIn(passage, term));
 }
@@ -95,7 +97,7 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   const beside = (share: number) =>
     answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
   const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
-  const isNamed = isMeant(best.passage, terms);
+  const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
@@ -125,7 +127,7 @@ export function toldOf(topic: string, known: Known[]): (Answer & { whole: string
       above,
       share: own + above + far,
     }))
-    .filter(({ passage, above }) => above >= ENOUGH && isMeant(passage, question.terms))
+    .filter(({ passage, above }) => above >= ENOUGH && isMeant(passage, question.terms, topic))
     .sort((one, other) => other.share - one.share);
   const most = found.some(({ above }) => above >= OF_TOPIC) ? OF_TOPIC : ENOUGH;
   return found
