@@ -1,4 +1,5 @@
 import { outsidePrograms } from '@/lib/markdown';
+import { ASKS } from './asks';
 import { saysAlike } from './borders';
 import { ASPECT } from './definitions';
 import { isHead, isMarked } from './lines';
@@ -94,7 +95,16 @@ const cellsIn = (line = '') =>
   line
     .trim()
     .replace(/^\| | \|$/g, '')
-    .split(GAP);
+    .split(GAP)
+    .map((cell) => cell.trim());
+
+/** "试剂" over "斐林试剂", "哪里多" over "动物肝脏", "试用期上限" over "1个月" and "2个月" */
+const heads = (cell: string, below: string[]) =>
+  !cell ||
+  headsColumn(cell) ||
+  ASKS.test(cell) ||
+  below.some((one) => one !== cell && one.endsWith(cell)) ||
+  (!/\d/.test(cell) && below.every((one) => /\d/.test(one)));
 
 /** The table that begins at a line, drawn or only typed, and where it ends. */
 function tableAt(lines: string[], from: number): { end: number; table?: string[][] } {
@@ -111,14 +121,19 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   if (width < 2 || head.length !== width) return { end };
   while (cellsIn(lines[end]).length === width) end++;
   const others = lines.slice(from + 1, end).map(cellsIn);
-  const areNumbers = (column: number) => others.every((row) => /^\d/.test(row[column] ?? ''));
   const isHeaded =
     others.length > 1 &&
     !isRow(head, others) &&
     !others.some(([cell = '']) => head[0] && headsColumn(cell)) &&
-    head.some((cell, column) => !cell || headsColumn(cell) || (!/\d/.test(cell) && areNumbers(column)));
-  // Of two columns the first could begin a list as well.
-  if (others.length < 2 || (width < 3 && !(isHeaded && headsColumn(head[0] ?? '')))) return { end };
+    head.some((cell, column) =>
+      heads(
+        cell,
+        others.map((row) => row[column] ?? ''),
+      ),
+    );
+  // Of two columns the first could begin a list as well, unless they were copied from a table.
+  const isSure = /\t| \| /.test(first) || headsColumn(head[0] ?? '');
+  if (others.length < 2 || (width < 3 && !(isHeaded && isSure))) return { end };
   return { end, table: isHeaded ? turned([head, ...others]) : [head.map(() => ''), head, ...others] };
 }
 
@@ -179,7 +194,11 @@ export const rowsSaid = (text: string) =>
       );
       return [
         ...(means.length ? [[name, means.join(' '), ...remarks]] : []),
-        ...told.map(({ aspect, text }) => [aspect ? `${name}的${aspect}` : name, text]),
+        // "维生素A哪里多"
+        ...told.map(({ aspect, text }) => [
+          aspect ? `${name}${ASKS.test(aspect) ? '' : '的'}${aspect}` : name,
+          text,
+        ]),
       ].map((pair) => pair.join(CELL));
     },
     (booked, entry) => booked && booked.replace(/^[#\s]+/, '') + CELL + entry,
