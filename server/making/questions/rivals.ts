@@ -56,13 +56,17 @@ const isOfSubject = (one: Asked, other: Asked) =>
     (two) => /^\p{Script=Han}+$/u.test(two) && `${other.thing} ${other.whole}`.includes(two),
   );
 
+/** "由频率决定" beside "由振幅决定": what sentences say of one thing in other words may hold for another, too. */
+const areBeside = (one: Asked, other: Asked) => !!one.link || one.back[0] === other.back[0];
+
 const isSaidAlike = (one: Asked, other: Asked) =>
   one !== other &&
   (one.beside === other.beside || isOfSubject(one, other)) &&
   !isQuestion(one) &&
   one.aspect === other.aspect &&
   !!one.isDefinition === !!other.isDefinition &&
-  isVerbal(one) === isVerbal(other);
+  isVerbal(one) === isVerbal(other) &&
+  (!isVerbal(one) || areBeside(one, other));
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const clausesOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);

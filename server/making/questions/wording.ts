@@ -26,7 +26,8 @@ export type Asked = Pair & Parts & { whole: string; beside: Asked[]; all: Asked[
 export type Side = 'thing' | 'back';
 
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
-const OF = /^(.+)的([^的：]+)$/;
+/** "三角形：正弦的周期" */
+const OF = /^(?:(.+)：)?([^：]+)的([^的：]+)$/;
 
 /** "同上" tells nothing by itself, and of a heading that asks the first sentence below it isn't all. */
 const isTold = (pair: Pair) =>
@@ -38,16 +39,16 @@ export const askedIn = (pages: string[]) => askedOf(pairsIn(pages).filter(isTold
 /** What is said of several things is an aspect of them, where several such are said of one. */
 function askedOf(pairs: Pair[]): Asked[] {
   const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
-  const things = grouped(halves, ([, thing]) => thing);
+  const things = grouped(halves, ([, , thing]) => thing);
   const all = pairs.map(({ back: whole, ...told }, place): Asked => {
     const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [] };
-    const [, thing = '', aspect = ''] = halves[place] ?? [];
+    const [, below = '', thing = '', aspect = ''] = halves[place] ?? [];
     const isTold = pair.isAspect || (pair.isStated && !pair.isDefinition) || isAspect(aspect);
     const isOf =
       thing && !/最/.test(thing) && ((isTold && isThing(thing)) || (things.get(thing)?.length ?? 0) > 1);
     return {
       ...pair,
-      ...(isOf ? { below: '', thing, aspect } : { ...headed(pair), aspect: '' }),
+      ...(isOf ? { below: topicIn(below), thing, aspect } : { ...headed(pair), aspect: '' }),
       link: linkOf(pair),
     };
   });
@@ -56,12 +57,15 @@ function askedOf(pairs: Pair[]): Asked[] {
   return all;
 }
 
+/** A heading without its remarks. */
+const topicIn = (heading: string) => withoutAsides(heading).replace(/【[^】]*】|[^\p{L}\d）》”"]+$/gu, '');
+
 /** "口温" below "正常值"; "r" says only below its heading what it is. */
 function headed(pair: Pair) {
   const { front, line } = pair;
   const [heading = ''] = (/^[a-z]$/i.test(front) && /^.{1,12}$/.exec(line.above?.text ?? '')) || [];
   const [, below = heading, thing = front] = (!isQuestion(pair) && /^(.+)：(.+)$/.exec(front)) || [];
-  return { below: withoutAsides(below).replace(/【[^】]*】|[^\p{L}\d）》”"]+$/gu, ''), thing };
+  return { below: topicIn(below), thing };
 }
 
 /** "鸦片战争", but neither "区分量变和质变" nor "第一个党" */
@@ -120,7 +124,7 @@ export function openQuestion(asked: Asked) {
   const [topic, name] = [topicOf(asked), nameOf(asked)];
   if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
   if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
-  const isLong = !isForeign(back) && (back.length > LONGEST_VALUE || /[，；]/.test(back));
+  const isLong = !isForeign(back) && (back.length > LONGEST_VALUE ? /[，；、\n]/ : /[，；]/).test(back);
   // "醉酒驾驶机动车的，…", "肺动脉里流的是…", "脊柱损伤的病人不能…"
   if (/(?:[的是为有起]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))
     return `${topic}把这句话说完整：${name}${link ?? ''}……`;
