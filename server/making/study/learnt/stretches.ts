@@ -12,17 +12,17 @@ export type Stretch = { role: string; text: string; from: number; to: number };
 
 const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?? 0;
 /** How many more brackets open than close. */
-const openIn = (text: string) =>
+export const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
 /** "√3/2", "≥P6", "-18℃", "-tion", "↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
-  /(?:[≠≥≤]\s*|√\[|[《“"「（(＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
+  /(?:[≠≥≤]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), SIGNED);
-  let end = to + lengthIn(text.slice(to), /^[》”"」）)%％‰℃℉°′″’'?？↑↓\u3371-\u33df]+/);
+  let end = to + lengthIn(text.slice(to), /^[》”"」）)】%％‰℃℉°′″’'?？↑↓\u3371-\u33df]+/);
   // "（易错！）", "(-b/2a, 0)"
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
