@@ -156,9 +156,14 @@ function inShort(part: Part, known: Told, room: number) {
   return cut(lines === part.lines || main.includes(title) ? main : `${title}：${main}`);
 }
 
-function titleOf({ title, lines }: Part, { headings }: Told) {
-  const names = lines.flatMap((line) => (headings.has(line) ? line.text : [])).join('、');
-  return title || (names.length <= LONGEST_HEADING ? names : '');
+/** What stands under no heading goes by what it tells of: "机会成本、吉芬商品等". */
+function titleOf({ title, lines }: Part, { headings, pairs }: Told) {
+  const nameIn = ({ text }: Line) =>
+    pairs.find((pair) => pair.text === text && !pair.isAspect)?.name ??
+    /^[^：，。]{1,12}(?=：)/.exec(text)?.[0];
+  const names = lines.flatMap((line) => (headings.has(line) ? line.text : (nameIn(line) ?? [])));
+  const fitting = names.filter((_, at) => names.slice(0, at + 1).join('、').length <= LONGEST_HEADING);
+  return title || fitting.join('、') + (fitting.length && fitting.length < names.length ? '等' : '');
 }
 
 const withoutStop = (text: string) => text.replace(/。$/, '');

@@ -1,7 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { MOST_LEVELS } from '@/lib/mindmap/tree';
 import { sum } from '@/lib/sum';
-import { isArticle, lengthIn, pointsOf, read, toldBy, withNumber } from './points';
+import { isArticle, lengthIn, pointsOf, read, sentencesIn, toldBy, withNumber } from './points';
 import { allOf, type Line } from './study/lines';
 import { type Part, partsOf, titleOf } from './study/parts';
 import { lengthOf } from './study/sentences';
@@ -33,6 +33,16 @@ const LEAST = 120;
 const ruledIn = ({ heading, lines }: Part) =>
   !heading && lines.some(isArticle) ? lines.map((line) => [line]) : [lines];
 
+/** How much a summary leaves out that could be learnt: nobody should take it for all. */
+function leftOf(lines: Line[], told: { text: string }[], known: Study) {
+  if (known.isBook) return 0;
+  const shown = new Set(told.map(({ text }) => text));
+  const worthLearning = new Set(known.pairs.map(({ text }) => text));
+  return sentencesIn(lines, known).filter(
+    ({ text, said = '' }) => !shown.has(text) && worthLearning.has(said),
+  ).length;
+}
+
 /** What a document is about, part by part: all that it says, or its own weightiest sentences. */
 export function makeSummary(title: string, pages: string[], firstPage: number) {
   const known = read(pages, firstPage);
@@ -52,7 +62,9 @@ export function makeSummary(title: string, pages: string[], firstPage: number) {
         ? points
         : [`- **${withNumber(heading).replace(/[：:]$/, '')}**`, ...points.map((point) => `  ${point}`)];
     });
-    return lines.length ? [...headingOf(part, 2, place, known), ...lines] : [];
+    const left = leftOf(part.lines, told, known);
+    const more = left ? [`- ……（原文还有 ${left} 条）`] : [];
+    return lines.length ? [...headingOf(part, 2, place, known), ...lines, ...more] : [];
   });
   return [
     headed(1, known.title ? titleOf(known.title) : title),

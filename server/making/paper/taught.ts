@@ -1,6 +1,7 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { rightOptions } from '@/lib/practice/questions';
+import { sum } from '@/lib/sum';
 import type { Asked } from '../answers/known';
 import { withAnswer } from '../study/asks';
 import { documentOf } from '../study/parts';
@@ -79,9 +80,12 @@ function linesOf(one: Asked) {
     ? [`- ${question}`, `  - ${told.slice(question.length).trim()}`]
     : [`- ${told}`];
 }
+/** Notes that ask something once would be lost for a sentence. */
+const LEAST_TAUGHT = 0.05;
 /** A paper as notes on what it teaches: under their headings its questions, each with what answers it. */
 export function taughtBy(pages: string[], isFit = (_: Asked) => true): string | undefined {
-  const questions = answeredIn(pages.join('\n')).filter(isFit);
+  const text = pages.join('\n');
+  const questions = answeredIn(text).filter(isFit);
   // A text on which several questions are asked is theirs to be read, and no answer.
   const times = countsOf(questions.flatMap(({ question }) => question.split('\n')));
   const told = questions.flatMap((one) => {
@@ -91,7 +95,7 @@ export function taughtBy(pages: string[], isFit = (_: Asked) => true): string | 
       .join('\n');
     return ONLY_COUNTED.test(question) ? [] : { ...one, question };
   });
-  if (!told.length) return;
+  if (sum(told.map((one) => toldBy(one).length)) <= LEAST_TAUGHT * text.length) return;
   const { title } = documentOf(pages);
   return [
     ...(title ? [`# ${title.text}`, ''] : []),

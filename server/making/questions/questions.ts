@@ -30,7 +30,8 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   const { question_type = '', topic = '' } = wish;
   if (question_type && !Object.hasOwn(QUESTION_MAKERS, question_type))
     refuse(400, `${questionTypeLabel(question_type)}要另外编写情境，从资料的文字里出不了，换一种题型试试`);
-  if (!topic) refuseUnanswered(paperIn(text));
+  const paper = topic ? undefined : paperIn(text);
+  if (paper?.unanswered) refuseUnanswered(paper);
   const pairs = askedIn([text]);
   const isOn = ({ text, front, line }: Asked) => tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
   const made = questionsOn(wish.onlyOnTopic ? pairs.filter(isOn) : pairs, wish);

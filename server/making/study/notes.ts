@@ -122,6 +122,7 @@ export function toldIn(lines: Line[]): Found[] {
     for (const one of read.get(line) ?? []) {
       if (one.role === 'D') before = one.text;
       if (one.role === 'N') {
+        if (open?.told && open.line === line && COUNTED.test(one.text)) beginsAnew(open.told);
         open = named(one, line, open?.line === line ? open : undefined);
         if (open && before)
           all.push({ front: open.name, over: open.over, back: before, isDefinition: true, line });
@@ -146,8 +147,15 @@ export function toldIn(lines: Line[]): Found[] {
 /** "它包括…" goes on about what was told before. */
 const POINTS_BACK = /^(?:其中|其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
 /** "第二次", "24以上", "1787年": of what, only the name before tells. */
-const COUNTED =
+export const COUNTED =
   /^(?:第[一二三四五六七八九十\d]+.{1,2}$|[前后][一二三四五六七八九十\d]|(?:[≥≤<>＜＞]|[未不]?满|不到|超过|[大小高低]于)?\s?\d)/;
+/** "英国" before "1640年革命开始" and "1689年《权利法案》" heads both. */
+const COUNT = /^(?:\d{1,4}年(?:\d+月(?:\d+日)?)?|\d[\d.]*\p{Script=Han}{0,3}以[上下内])(?=.)/u;
+function beginsAnew(told: Found) {
+  const [count = ''] = COUNT.exec(told.back) ?? [];
+  if (count) Object.assign(told, { over: told.front, front: count, back: told.back.slice(count.length) });
+}
+
 /** "代表作" behind "陈子昂提倡…" is his, and what "这种方法" means stands elsewhere. */
 function named({ text, to }: Stretch, line: Line, last?: Open): Open | undefined {
   const name = text.replace(POINTS_BACK, '');
@@ -159,12 +167,20 @@ function named({ text, to }: Stretch, line: Line, last?: Open): Open | undefined
   return { name, over: isPart ? thing : head, head, thing: isPart ? thing : name, line, to };
 }
 
-/** A line may tell of a name in another where it stands below that, or after it where that stands alone. */
-const mayTell = ({ line: own, to }: Open, line: Line, from: number) =>
+/** Shorter lines end where their writer ends them. */
+const WRAPPED = 20;
+/**
+ * A line may tell of a name in another where it stands below that, or after it where that stands alone. What was told in the
+ * line of its name goes on only where that had no more room.
+ */
+const mayTell = ({ line: own, to, told }: Open, line: Line, from: number) =>
   own === line ||
   (!line.isHeading &&
     !/\p{L}/u.test(line.text.slice(0, from)) &&
-    (headingsOver(line).includes(own) || (!line.hasMark && !/\p{L}/u.test(own.text.slice(to)))));
+    (headingsOver(line).includes(own) ||
+      (!line.hasMark &&
+        !/\p{L}/u.test(own.text.slice(to)) &&
+        (told?.line !== own || own.text.length > WRAPPED))));
 
 function betweenIn({ line: own, to }: Open, line: Line, from: number) {
   const between = own === line ? line.text.slice(to, from) : '\n';
@@ -174,9 +190,7 @@ function betweenIn({ line: own, to }: Open, line: Line, from: number) {
 /** "与动脉弹性有关的是脉压": a name may go on to where a sentence says what that is. */
 const GOES_ON = /^[^，。；（(]*的(?=是)/;
 /** It only links a name to what is told, unless it belongs to a word, as in "指南针". */
-const LINKS = /^(?:就?是指?|指的?是|指|为(?=\d)|叫[做作]?|称(?:之?为|作)|即)(?=.)/;
-/** What stands around all that is told: "（项羽）" */
-const AROUND = /^[，\s]+|^[（(【](?=[^（）()【】]+[）)】]$)|[）)】]$(?<=^[（(【][^（）()【】]+.)/g;
+const LINKS = /^(?:就?是指?|指的?是|指|为(?=\d)|叫[做作]?|称(?:之?为|作))(?=.)/;
 function told(
   { name: begun, over, line: own, to }: Open,
   { text: written, from }: Stretch,
@@ -187,10 +201,10 @@ function told(
   const [link = ''] = LINKS.exec(text) ?? [];
   const words = typedWordsOf(text).map(({ word }) => word);
   const isLink = [1, 2, 3].some((count) => words.slice(0, count).join('') === link);
-  const back = (isLink ? text.slice(link.length) : text).replace(AROUND, '');
+  const back = (isLink ? text.slice(link.length) : text).replace(/^[，\s]+/, '');
   const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;
   const isDefinition =
-    /[指即称叫]/.test(link) || isMeant(name, back) || definitionIn(sentence)?.name === name;
+    (isLink && /[指即称叫]/.test(link)) || isMeant(name, back) || definitionIn(sentence)?.name === name;
   return {
     front: name,
     over,

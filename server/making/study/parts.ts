@@ -1,4 +1,5 @@
 import { allOf, type Line, linesOf, NUMBER_OF_PAGE } from './lines';
+import { withoutAsides } from './told';
 
 /** "描述", and neither "词  最小的语言单位" nor a line of a program */
 const NAME = /^(?!.*(?:\s{2}|[，,。；;：:]))[\p{Lu}\p{Lo}\d《“（(/][^{}<>=;_\t\u3000]*$/u;
@@ -9,7 +10,7 @@ const LONGEST = 80;
 const couldHead = ({ text, number, hasMark, isHeading, isItem, isTitle, below }: Line) =>
   !isTitle &&
   text.length <= LONGEST &&
-  (isHeading || (below.length > 0 && NAME.test(number ? text.replace(/\s+/g, ' ') : text))) &&
+  (isHeading || (below.length > 0 && NAME.test(number ? withoutAsides(text).replace(/\s+/g, ' ') : text))) &&
   (!isItem || !!number) &&
   (hasMark || below.some((one) => one.below.length > 0 || SAYS.test(one.text)));
 

@@ -1,6 +1,6 @@
 import { outsidePrograms } from '@/lib/markdown';
 import { ASKS } from './asks';
-import { saysAlike } from './borders';
+import { partedIn, saysAlike } from './borders';
 import { ASPECT } from './definitions';
 import { isHead, isMarked } from './lines';
 import { CELL } from './told';
@@ -27,7 +27,7 @@ const [MEANS, REMARKS] = [
 ];
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
-  /(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
+  /^\D*(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
 /** Whether a cell surely names its column: "颜色", "释义". */
 export const headsColumn = (cell: string) =>
   [ASPECT, COMPARED, COUNTS, MEANS, REMARKS].some((head) => head.test(cell));
@@ -121,18 +121,22 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   if (width < 2 || head.length !== width) return { end };
   while (cellsIn(lines[end]).length === width) end++;
   const others = lines.slice(from + 1, end).map(cellsIn);
+  const isCopied = /\t| \| /.test(first);
+  // "工作取向" over "高", "高" and "低"
+  const isOver = (cell: string, below: string[]) =>
+    heads(cell, below) || (isCopied && !below.includes(cell) && new Set(below).size < below.length - 1);
   const isHeaded =
     others.length > 1 &&
     !isRow(head, others) &&
     !others.some(([cell = '']) => head[0] && headsColumn(cell)) &&
     head.some((cell, column) =>
-      heads(
+      isOver(
         cell,
         others.map((row) => row[column] ?? ''),
       ),
     );
   // Of two columns the first could begin a list as well, unless they were copied from a table.
-  const isSure = /\t| \| /.test(first) || headsColumn(head[0] ?? '');
+  const isSure = isCopied || headsColumn(head[0] ?? '');
   if (others.length < 2 || (width < 3 && !(isHeaded && isSure))) return { end };
   return { end, table: isHeaded ? turned([head, ...others]) : [head.map(() => ''), head, ...others] };
 }
@@ -141,7 +145,8 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
 function apart(line: string) {
   const parts = line.trim().split(/\s{2,}|[\t\u3000]/);
   const [first = '', ...others] = parts;
-  return others.length && others.every((other) => saysAlike(first, other)) ? parts : line;
+  const isSigned = partedIn(first)?.by !== 'words';
+  return others.length && isSigned && others.every((other) => saysAlike(first, other)) ? parts : line;
 }
 
 /** "确认收入：" over "借：银行存款", "贷：主营业务收入 100" and "应交税费 13" */

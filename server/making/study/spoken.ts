@@ -1,5 +1,7 @@
+import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { ASKS } from './asks';
+import { couplesIn, wordsOf } from './words';
 
 const TIME =
   '(?:(?:\\d{2,4}[-/.年])?\\d{1,2}[-/.月]\\d{1,2}日?\\s+)?(?:[上下]午|晚上)?\\s?\\d{1,2}:\\d{2}(?::\\d{2})?';
@@ -10,8 +12,25 @@ const SPEAKER = new RegExp(
 /** "晚上9:12", "李老师撤回了一条消息", "[语音 12秒]": nobody says it. */
 const UNSAID = new RegExp(`^[—\\s-]*${TIME}[—\\s-]*$|(?:撤回了一条消息|加入了?群聊)$`);
 const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]|^@\S+\s+/gu;
+/** "老姜：…" */
+const NAMED = /^([^\s：:，。]{2,8})[：:]\s*(?=\S)/;
+const isPerson = (name: string) => /^[小老阿]/.test(name) || /^(?:nr|x)/.test(wordsOf(name)[0]?.tag ?? '');
+/** Chats without hours name several people again and again. */
+function speakerIn(lines: string[]) {
+  const names = countsOf(lines.flatMap((line) => NAMED.exec(line)?.[1] ?? []));
+  return [...names].filter(([name, often]) => often > 1 && isPerson(name)).length > 1 ? NAMED : SPEAKER;
+}
+
 /** "不对 1840年", "你确定？" */
 const DENIES = /^(?:不(?:[对是]|(?:可以|行|能|会)[！!，,。\s])|错|反了|你?确定)/;
+/** "1919！！" behind "五四运动是1921年", and "隋朝，唐朝是完善" behind "科举制是唐朝创立的" */
+const putsRight = (words: string, said: string) =>
+  DENIES.test(words) ||
+  /^\d[^，。]{0,7}$/.test(words) ||
+  (words.length < said.length &&
+    couplesIn(words).some((two) => /^\p{Script=Han}+$/u.test(two) && said.includes(two)));
+/** "对，…" */
+const AGREES = /^(?:对[的啊呀]?|是的|没错|嗯+|好[吧的]?)(?:[，。！!\s]+|$)/;
 /** "是1842年吧": they aren't sure themselves. */
 const GUESSES = /(?:吧|对不|[对是好]吗|是不是)[?？!！。~]*$/;
 
@@ -24,15 +43,19 @@ type Said = { who: string; words: string };
 
 /** What is said in a chat, by whom. Hours stand in a plan, too, where nothing is said below each. */
 function saidIn(lines: string[]): Said[] {
+  const speaker = speakerIn(lines);
   const all: Said[] = [];
   let [who, speakers] = ['', 0];
   for (const line of lines) {
-    const [named = ''] = SPEAKER.exec(line) ?? [];
+    const [named = ''] = speaker.exec(line) ?? [];
     if (named) [who, speakers] = [named.replace(new RegExp(TIME), ''), speakers + 1];
-    const words = !named && UNSAID.test(line) ? '' : line.slice(named.length).replace(SENT, '').trim();
+    const words =
+      !named && UNSAID.test(line)
+        ? ''
+        : line.slice(named.length).replace(SENT, '').trim().replace(AGREES, '');
     if (words && who) all.push({ who, words });
   }
-  return speakers > 1 && all.length >= speakers ? all : [];
+  return speakers > 1 && 2 * all.length >= speakers ? all : [];
 }
 
 /** "02:10 …": beside what is said in a lecture or a video stands when, line by line. */
@@ -47,14 +70,19 @@ export function withoutSpeakers(said: string): string {
   const all = saidIn(lines);
   if (!all.length) return text;
   const isSure = ({ words, who }: Said, at: number) => {
-    const next = all[at + 1];
+    const [last, next] = [all[at - 1], all[at + 1]].map((one) => (one?.who === who ? undefined : one));
+    const answers = !!last && isQuestion(last.words);
     return (
-      !GUESSES.test(words) && !DENIES.test(words) && !(next && next.who !== who && DENIES.test(next.words))
+      !GUESSES.test(words) &&
+      !DENIES.test(words) &&
+      !(next && !isQuestion(words) && !isQuestion(next.words) && putsRight(next.words, words)) &&
+      (answers || !last || isQuestion(words) || !putsRight(words, last.words))
     );
   };
+  const speaker = speakerIn(lines);
   const before = lines.slice(
     0,
-    lines.findIndex((line) => SPEAKER.test(line)),
+    lines.findIndex((line) => speaker.test(line)),
   );
   const told = all.filter(isSure).map(({ words }, at, sure) => {
     if (isQuestion(words)) return `\n${words.replace(/[?？]*$/, '？')}`;

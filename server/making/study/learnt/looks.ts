@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { type Look, rolesOf } from '../../../learnt/roles';
 import type { Line } from '../lines';
@@ -11,17 +12,19 @@ export type Piece = { text: string; tag: string; line: Line; from: number; to: n
 
 /** "问：", "A.": who speaks, and nothing of what is said. */
 const SPEAKS = /^(?:问|答案?|[QA]\d*)\s*[：:.]\s*/i;
-/** "git init", "預ける", "127.0.0.1": no dictionary knows where these end. */
+/** "git init", "預ける", "127.0.0.1": no dictionary knows where these end, as it does of "B超". */
 const [KANA, LETTER, SIGN] = [
   String.raw`[\p{Script=Hiragana}\p{Script=Katakana}ー]`,
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}²³]`,
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}\p{N}]`,
 ];
-const WORD = `${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
+const WORD = `(?![A-Z]\\p{Script=Han})${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
 /** "adj.", "vt." */
 const KIND = String.raw`(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num|int|aux|phr)\.`;
+/** "1911年10月10日" */
+const DATE = String.raw`(?:公元前\d{1,4}|(?<!\d)[12]\d{3})年(?:\d{1,2}月(?:\d{1,2}日)?)?`;
 const FOREIGN = new RegExp(
-  String.raw`\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
+  String.raw`${DATE}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 
@@ -39,18 +42,19 @@ function wordsWithin(text: string, start: number): { word: string; tag: string; 
   for (const { 0: word, index } of text.slice(start).matchAll(FOREIGN)) {
     const at = index + start;
     known(at);
-    words.push({ word, tag: /\p{L}/u.test(word) ? 'eng' : 'm', from: at });
+    const isDate = /^(?:公元前)?\d+年/.test(word);
+    words.push({ word, tag: isDate ? 'date' : /\p{L}/u.test(word) ? 'eng' : 'm', from: at });
     from = at + word.length;
   }
   known(text.length);
   return words;
 }
 
-/** The words of each line. */
+/** The words of each line. "①" is none. */
 export const piecesOf = (lines: Line[]): Piece[] =>
   lines.flatMap((line) =>
     wordsWithin(line.text, SPEAKS.exec(line.text)?.[0].length ?? 0).flatMap(({ word, tag, from }) =>
-      /[\p{L}\p{N}]/u.test(word) ? { text: word, tag, line, from, to: from + word.length } : [],
+      /[\p{L}\p{Nd}]/u.test(word) ? { text: word, tag, line, from, to: from + word.length } : [],
     ),
   );
 
@@ -63,7 +67,10 @@ const VERSE = /^(?:\p{Script=Han}{5}[，。；]?)+$|^(?:\p{Script=Han}{7}[，。
 function signBetween(piece?: Piece, last?: Piece) {
   const { text = '' } = (piece ?? last)?.line ?? {};
   const between = text.slice(last?.to ?? 0, piece?.from ?? text.length);
-  const sign = (/\S/.exec(between) ? between.replace(/\s+/g, '') : between).normalize('NFKC').slice(0, 3);
+  const sign = (/\S/.exec(between) ? between.replace(/\s+/g, '') : between)
+    .normalize('NFKC')
+    .replace(/\d+/g, '#')
+    .slice(0, 3);
   // "all, everything" are told of together, whatever the sentence is written in.
   return sign === ',' && last?.tag === 'eng' && piece?.tag === 'eng' ? '、' : sign;
 }
@@ -89,13 +96,16 @@ const markOf = ({ isTitle, isHeading, isItem, hasMark, number }: Line) =>
  *   the word (w), its last character (y), its kind (k, t); the words and kinds before (p, P) and after it (n, h, N, O)
  *   the signs next to it (s, a), the one that begins its clause (c), the next (e) and how far that is (f), whether any came
  *   before (g), and those left in its line (r)
- *   the kinds of words in its clause so far (b), and how many these are (d)
+ *   how often these signs stand in its line (q, v), which says all that it puts side by side in one way, and whether the word is
+ *   of the kind that the line begins with (i)
+ *   the kinds of words in its clause so far (b), how many these are (d), and how the clause ends (l)
+ *   whether a condition is still to come in its sentence: "…的，" (x)
  *   how its line is marked (m), and how long that is (z)
  */
-const TOGETHER =
-  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc zg wa pk tc ya yc h kNO PkNO'.split(
-    ' ',
-  );
+const TOGETHER = [
+  'w k kc cd ckm a ak p Pk PkN n kN wN Pw O rc rm bk bkNc dkf ef efgm egkc zg wa pk tc ya yc h kNO PkNO',
+  'sq skq evsq i ik is iqs l lk lc lx xc xk xP',
+].flatMap((names) => names.split(' '));
 
 type Words = { line: Line; pieces: Piece[]; signs: string[]; shape: string };
 
@@ -119,6 +129,10 @@ function wordsIn(line: Line, pieces: Piece[]): Words {
   };
 }
 
+/** "当事人受胁迫，自胁迫行为终止之日起一年内没有行使撤销权的，…" */
+const HOLDS_WHEN = /^[^。；]*?([的时后])，/;
+const LONGEST_CONDITION = 80;
+
 /** What can be seen of each word and around it. */
 export function looksOf(pieces: Piece[]): Look[] {
   const lines = [...grouped(pieces, ({ line }) => line)].map(([line, own]) => wordsIn(line, own));
@@ -139,6 +153,7 @@ export function looksOf(pieces: Piece[]): Look[] {
       `e${line.text.slice(-1)}`,
       `E${line.text.slice(-2)}`,
     ];
+    const often = countsOf(signs);
     let [c, since] = ['^', [] as string[]];
     return pieces.map((piece, at): Look => {
       const [s = '', a = ''] = signs.slice(at);
@@ -169,6 +184,11 @@ export function looksOf(pieces: Piece[]): Look[] {
           .slice(at + 1)
           .join('')
           .slice(0, 3),
+        q: s && Math.min(3, often.get(s) ?? 0),
+        v: Math.min(3, often.get(signs[end] ?? '') ?? 0),
+        i: k?.[0] === (pieces[0] && kindOf(pieces[0])[0]),
+        l: pieces[end - 1]?.text.slice(-1),
+        x: HOLDS_WHEN.exec(line.text.slice(piece.to, piece.to + LONGEST_CONDITION))?.[1],
         m,
         z,
       };

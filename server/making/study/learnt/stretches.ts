@@ -22,7 +22,9 @@ const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
 function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), SIGNED);
-  let end = to + lengthIn(text.slice(to), /^[》”"」）)】%％‰℃℉°′″’'?？↑↓\u3371-\u33df]+/);
+  let end =
+    to +
+    lengthIn(text.slice(to), /^[》”"」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]+/);
   // "（易错！）", "(-b/2a, 0)"
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
