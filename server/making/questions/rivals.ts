@@ -56,8 +56,12 @@ const isOfSubject = (one: Asked, other: Asked) =>
     (two) => /^\p{Script=Han}+$/u.test(two) && `${other.thing} ${other.whole}`.includes(two),
   );
 
-/** "由频率决定" beside "由振幅决定": what sentences say of one thing in other words may hold for another, too. */
-const areBeside = (one: Asked, other: Asked) => !!one.link || one.back[0] === other.back[0];
+/** "叶绿素" may be a "色素": what a sentence says of one could hold for the other, too. */
+const mayBeKind = (one: Asked, other: Asked) =>
+  isVerbal(one) &&
+  one.thing.at(-1) === other.thing.at(-1) &&
+  one.thing.length !== other.thing.length &&
+  Math.min(one.thing.length, other.thing.length) === 2;
 
 const isSaidAlike = (one: Asked, other: Asked) =>
   one !== other &&
@@ -66,7 +70,7 @@ const isSaidAlike = (one: Asked, other: Asked) =>
   one.aspect === other.aspect &&
   !!one.isDefinition === !!other.isDefinition &&
   isVerbal(one) === isVerbal(other) &&
-  (!isVerbal(one) || areBeside(one, other));
+  !mayBeKind(one, other);
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const clausesOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);

@@ -160,7 +160,7 @@ function beginsAnew(told: Found) {
 function named({ text, to }: Stretch, line: Line, last?: Open): Open | undefined {
   const name = text.replace(POINTS_BACK, '');
   const isPart = name !== text || ASPECT.test(name) || COUNTED.test(name);
-  if (name !== text && !last) return;
+  if (!name || (name !== text && !last)) return;
   // A name right before another heads all that the line goes on with.
   const head = last && !last.told ? last.name : (last?.head ?? '');
   const thing = last?.thing || head;

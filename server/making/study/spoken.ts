@@ -1,5 +1,6 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
+import { isAside } from './asides';
 import { ASKS } from './asks';
 import { couplesIn, wordsOf } from './words';
 
@@ -75,6 +76,7 @@ export function withoutSpeakers(said: string): string {
     return (
       !GUESSES.test(words) &&
       !DENIES.test(words) &&
+      !(isAside(words) && !isQuestion(words)) &&
       !(next && !isQuestion(words) && !isQuestion(next.words) && putsRight(next.words, words)) &&
       (answers || !last || isQuestion(words) || !putsRight(words, last.words))
     );

@@ -29,6 +29,8 @@ function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
     begin -= lengthIn(text.slice(0, begin), /[《“「（([【][^\p{L}\p{N}《“「（([【]*$/u);
+  // "①自发性 ②盲目性"
+  if (role === 'F' && text[begin - 1] === '①' && text.slice(begin, end).includes('②')) begin--;
   // "/əˈbændən/"
   if (/\s\/[^/]*$/.test(text.slice(begin, end)) && text[end] === '/') end++;
   return { role, text: text.slice(begin, end), from: begin, to: end };
