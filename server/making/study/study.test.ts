@@ -486,6 +486,40 @@ test.each([
     { '最硬的矿物是什么？': '金刚石', '力的单位是什么？': '牛顿', '哪些东西是导体？': '铜、铁' },
   ],
   [
+    'what heads a whole line, and what only counts on by the name before',
+    '安全生产\n安全色 红色禁止 黄色警告\n英国 1640年革命开始；1689年《权利法案》\n工业革命：18世纪60年代，瓦特改良蒸汽机；第二次：19世纪，电力的广泛应用',
+    {
+      '安全色：红色': '禁止',
+      '英国：1640年': '革命开始',
+      '英国：1689年': '《权利法案》',
+      '工业革命：第二次': '19世纪，电力的广泛应用',
+    },
+  ],
+  [
+    'a table that was copied, below its underlined heading, and what comes after it',
+    '劳动法整理\n===\n\n劳动合同\n---\n试用期\n劳动合同期限\t试用期上限\n不满3个月\t不得约定\n3个月以上不满1年\t1个月\n1年以上不满3年\t2个月\n竞业限制：不得超过2年',
+    { '试用期：3个月以上不满1年': '1个月', '劳动合同：竞业限制': '不得超过2年' },
+  ],
+  [
+    'a term over the line that tells what it is',
+    '微观经济学 名词\n\n外部性\n    一个人的行为对旁观者福利的无补偿的影响\n\n沉没成本\n    已经发生而且无法收回的成本',
+    { 外部性: '一个人的行为对旁观者福利的无补偿的影响', 沉没成本: '已经发生而且无法收回的成本' },
+  ],
+  [
+    'all for which a rule holds',
+    '# 民法\n当事人受胁迫，自胁迫行为终止之日起一年内没有行使撤销权的，撤销权消灭。\n自民政部门收到申请之日起三十日内，任何一方不愿意离婚的，可以撤回申请。\n民事法律行为部分无效，不影响其他部分效力的，其他部分仍然有效。',
+    {
+      '民法：当事人受胁迫，自胁迫行为终止之日起一年内没有行使撤销权的': '撤销权消灭',
+      '民法：自民政部门收到申请之日起三十日内，任何一方不愿意离婚的': '可以撤回申请',
+      '民法：民事法律行为部分无效，不影响其他部分效力的': '其他部分仍然有效',
+    },
+  ],
+  [
+    'what is said in a chat, by whomever',
+    '老姜：鹅湖之会是哪一年？\n阿棠：1175年\n老姜：收到\n阿棠：理学：存天理\n老姜：好\n阿棠：心学：心即理，致良知',
+    { '鹅湖之会是哪一年？': '1175年', 理学: '存天理' },
+  ],
+  [
     'a definition once',
     '# 复习\n## 练习方法\n**交错练习**是指把相近的几类题混在一起做的练习方法。',
     { '练习方法：交错练习': '把相近的几类题混在一起做的练习方法' },
@@ -550,6 +584,15 @@ test.each([
 test('who asks in a chat and answers it themselves tells something', () => {
   const chat = '老何 20:13\n报警阀放哪：距地面1.2米\n\n小周 20:15\n消防通道多宽\n\n老何 20:16\n不小于4米';
   expect(toldIn(chat)).toEqual({ 报警阀放哪: '距地面1.2米', '消防通道多宽？': '不小于4米' });
+});
+
+test('of what a class writes to each other neither guesses are asked, nor what others put right, nor how', () => {
+  const chat =
+    '高三7班学习群(52)\n12月24日 晚上9:12\n小胖: 鸦片战争是1842年吧\n子昂: 不对 1840年\n周婷: 五四运动是1921年\n小胖: 1919！！\n周婷: 商鞅变法在哪国\n子昂: 秦国\n小胖: 科举制是唐朝创立的\n周婷: 隋朝 唐朝是完善\n子昂: 均田制是北魏开始的\n周婷: 对的\n小胖: 收到';
+  const told = toldIn(chat);
+  expect(told['商鞅变法在哪国？']).toBe('秦国');
+  expect(JSON.stringify(told)).toContain('均田制');
+  expect(JSON.stringify(told)).not.toMatch(/鸦片战争|五四运动|科举制|收到/);
 });
 
 test('long notes are notes, too', () => {
