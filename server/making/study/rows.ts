@@ -164,10 +164,23 @@ const withEntries = (text: string, written: (booked: string, entry: string) => s
 const besideBooked = (booked: string, entry: string) =>
   [booked, entry].filter(Boolean).join(isHead(booked) ? '\n' : '：');
 
+/** "王维/字摩诘/诗佛" over "杜甫/字子美/诗圣": the columns of a table, where several lines have as many. */
+const SLASHED = /(?:^[^/\n]+(?:\/[^/\n]+){2,}(?:\n|$)){3,}/gm;
+const unslashed = (text: string) =>
+  text.replace(SLASHED, (lines) => {
+    const widths = new Set(
+      lines
+        .trim()
+        .split('\n')
+        .map((line) => line.split('/').length),
+    );
+    return widths.size > 1 ? lines : lines.replaceAll('/', '｜');
+  });
+
 /** Writes each row of the tables in a text as lines of their own. */
 const withRows = (text: string, write: (row: Row) => string[], booked = besideBooked) =>
   outsidePrograms(text, (part) => {
-    const lines = withEntries(part.split('\n').flatMap(apart).join('\n'), booked).split('\n');
+    const lines = withEntries(unslashed(part).split('\n').flatMap(apart).join('\n'), booked).split('\n');
     const said: string[][] = [];
     for (let place = 0; place < lines.length; ) {
       const { end, table } = tableAt(lines, place);
