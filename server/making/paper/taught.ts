@@ -6,14 +6,20 @@ import type { Asked } from '../answers/known';
 import { withAnswer } from '../study/asks';
 import { documentOf } from '../study/parts';
 import { judgementOf } from './answers';
+import type { Printed } from './asked';
 import { paperIn } from './paper';
 
 /** "B属于二级预防，C、D属于三级预防" */
 const OPTIONS_NAMED = /(?<=^|[，。；、\s])([A-H])(?=(?:、[A-H])*不?属于)/g;
+/** What asks less of a text is an exercise in notes, which tell more than that. */
+const LEAST = 1 / 3;
+const lengthOf = ({ question, options, answer, explanation }: Printed) =>
+  [question, ...options.map(({ text }) => text), answer, explanation].join('').length;
 /** What answers the questions of a paper. What these say themselves isn't told: half of its statements are false. */
 export function answeredIn(text: string): (Asked & { chapter: string })[] {
-  const { isPaper, questions } = paperIn(text);
-  return (isPaper ? questions : []).map(({ chapter, question, options, answer, explanation }) => ({
+  const { isPaper, questions, open } = paperIn(text);
+  const isAll = isPaper && sum([...questions, ...open].map(lengthOf)) > LEAST * text.length;
+  return (isAll ? questions : []).map(({ chapter, question, options, answer, explanation }) => ({
     chapter: chapter.join(' '),
     question,
     answer:
