@@ -4,15 +4,15 @@ import { countedOn, labelsIn, markOf, NUMERAL, numberIn, pointsIn, told, wordsOf
 
 /** "B", "ac", "√", but not the grams of "22 g" */
 const SIGN =
-  '(?:[A-H]+|(?<!\\d)[A-O]+(?!\\d)|[TF]+|[a-f]{1,5})(?![A-Za-z])|[√×](?!\\d)|[甲乙丙丁戊アイウエオ]|正确|错误|[对错]';
+  '(?:[A-H]+|(?<!\\d)[A-O]+(?!\\d)|[TF]+|[a-f]{1,5})(?![A-Za-z])|[√×](?!\\d)|[甲乙丙丁戊アイウエオ]|正确(?!答案)|错误|[对错]';
 const TOKEN = new RegExp(`(${SIGN})|${NUMERAL}`, 'gu');
 /** Numbers and signs without a word between them */
 const WORDLESS = new RegExp(
-  String.raw`^(?:${SIGN}|${NUMERAL}|[题問][号題]番?号?|序号|参?考?答案|正[解答]|[第题问問Q答]|[-—–―~～至到=＝→\s|/,，、;；。.．:：・()（）【】[\]])+$`,
-  'u',
+  String.raw`${SIGN}|${NUMERAL}|[题問][号題]番?号?|序号|参?考?答案|正[解答]|[第题问問Q答]|[-—–―~～至到=＝→\s|/,，、;；。.．:：・()（）【】[\]]`,
+  'gu',
 );
 const ENDS_IN_SIGN = new RegExp(`(?:${SIGN})[^\\p{L}\\p{N}]*$`, 'u');
-export const isList = (text: string) => WORDLESS.test(text);
+export const isList = (text: string) => text !== '' && !text.replace(WORDLESS, '');
 
 type Entry = { number: number; text: string };
 
@@ -20,8 +20,20 @@ type Entry = { number: number; text: string };
 function oneByOne(told: string[], count: number) {
   const whole = told.join(' ').trim();
   const apart = [/[;；]/, /\s*[/／]\s*/, /[,，、・]/, /\s+/].map((sign) => whole.split(sign).filter(Boolean));
-  const letters = WORDLESS.test(whole) ? (whole.match(/正确|错误|\p{L}|[√×①-⑧]/gu) ?? []) : [];
+  const letters = isList(whole) ? (whole.match(/正确|错误|\p{L}|[√×①-⑧]/gu) ?? []) : [];
   return [told, ...apart, letters].find(({ length }) => length === count) ?? [];
+}
+
+const areInTurn = (numbers: number[]) => numbers.every((number, at) => number === (numbers[0] ?? 0) + at);
+
+/** "问1：2　问2：1", or "1 2 3" over "2 1 4": figures that name options, behind numbers in turn or below them. */
+function figuresIn(all: number[]): Entry[] {
+  const half = all.length / 2;
+  const [odd, even] = [all.filter((_, at) => at % 2 === 0), all.filter((_, at) => at % 2)];
+  const [numbers, answers] = areInTurn(odd) ? [odd, even] : [all.slice(0, half), all.slice(half)];
+  return numbers.length === answers.length && areInTurn(numbers) && !areInTurn(all)
+    ? numbers.map((number, at) => ({ number, text: `${answers[at]}` }))
+    : [];
 }
 
 /** "1-5 BACDA", "1.B 2.C", "题号 1 2 3" over "答案 B C A": nothing where numbers and answers don't match. */
@@ -29,6 +41,7 @@ function listedIn(text: string): Entry[] {
   const tokens = Array.from(text.matchAll(TOKEN), ({ 0: sign, 1: answer }) => ({ sign, isAnswer: !!answer }));
   const values = tokens.map(({ sign }) => numberIn(sign));
   const kinds = tokens.map(({ isAnswer }) => (isAnswer ? 'a' : 'n')).join('');
+  if (!kinds.includes('a')) return figuresIn(values);
   return Array.from(kinds.matchAll(/(n+)(a+)/g)).flatMap(({ 1: numbers = '', 2: answers = '', index }) => {
     const from = index + numbers.length;
     const [first = 0, last = 0] = [values[index], values[from - 1]];
@@ -38,13 +51,23 @@ function listedIn(text: string): Entry[] {
   });
 }
 
+/** "1-5 BACDA", "1 对　2 错　3 对", "问1：2　问2：1　问3：4": nothing but numbers in turn, each with an answer */
+export function isKey(line: string) {
+  const words = told(line);
+  // "A. 5　B. 6　C. 7" are options.
+  const isCounted = isList(words) && !/^\P{L}*[A-O]/iu.test(words);
+  const numbers = isCounted ? listedIn(words).map(({ number }) => number) : [];
+  return numbers.length > 2 && areInTurn(numbers);
+}
+
 /** What counts a heading, and what it says without that: "二、", "判断题". */
 function partsOf(title: string) {
   const words = wordsOf(title).replace(
     /\s*(?:[：:—]|[（(](?![一二三四五六七八九十\d]+[)）])).*|(?:参考)?答案.*/s,
     '',
   );
-  const [count = ''] = /^(?:[IVXⅠ-Ⅹ]+[.．、]?|.{0,2}?[一二三四五六七八九十\d]+[^\s\d]?)/.exec(words) ?? [];
+  // "选一选" counts nothing.
+  const [count = ''] = /^(?!(.)一\1)(?:[IVXⅠ-Ⅹ]+[.．、]?|.{0,2}?[一二三四五六七八九十\d]+[^\s\d]?)/.exec(words) ?? [];
   return { count: count.replace(/[^\p{L}\p{N}]/gu, ''), name: words.slice(count.length).trim() };
 }
 /** Whether a question stands below a heading that the key repeats, or asks about a text that begins so. */
@@ -93,12 +116,12 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       words = words.slice(head.length);
     }
     if (role === 'H' || !words) continue;
-    const hasSigns = isList(words) && new RegExp(SIGN, 'u').test(words);
+    const hasSigns = isList(words) && (new RegExp(SIGN, 'u').test(words) || listedIn(words).length > 1);
     const mark = markOf(words) ?? (hasSigns ? undefined : countedOn(words, counted));
     // "1 2 3" only counts, and "1. B 2. C" tells several.
     const isRow =
       mark &&
-      new RegExp(`^\\D*${mark.number}[\\s|]+${mark.number + 1}[\\s|]+${mark.number + 2}(?!\\d)`).test(words);
+      new RegExp(`^\\D*${mark.number}[\\s|()（）]+${mark.number + 1}[\\s|()（）]+${mark.number + 2}(?!\\d)`).test(words);
     // "| 1 | B | 5分 |", but neither "| 1 | B | 2 | C |" nor "| 1 | 2 | 3 |"
     const cells = /^\s*\|/.test(text) ? words.split(/\s*\|\s*/) : [];
     const isCell = cells.length > 2 && !isRow && mark && Number(cells[2]) !== mark.number + 1;
@@ -115,7 +138,7 @@ function sectionsOf(key: Part[], asked: Asked[]) {
     endList();
     const last = section.entries.at(-1);
     section.arePoints ??= mark?.shape.startsWith('(');
-    if (role === 'E' && mark?.number && last)
+    if (role === 'E' && mark?.number)
       section.entries.push({ number: mark.number, text: `解析：${mark.text}` });
     else if (role !== 'E' && mark?.number && mark.shape === (usual ?? mark.shape)) {
       [usual, counted] = [mark.shape, mark.number];
@@ -124,7 +147,7 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       const points = /^[(（]1/.test(words) ? pointsIn(words) : [];
       if (points.length > 1) section.entries.push(...points.map((text, at) => ({ number: at + 1, text })));
       else section.entries.push({ number: mark.number, text: answer + why.join('') });
-    } else if (!last) section.loose.push(words);
+    } else if (!last) section.loose.push(...(role === 'E' ? [] : [words]));
     else if (role === 'E' && !labelsIn(words).length) last.text += `\n解析：${words}`;
     else last.text += (isFirst ? '\n' : '') + words;
   }
@@ -156,7 +179,10 @@ export function answersIn(key: Part[], asked: Asked[]) {
     }, asked);
     // "（1）…" answers a point, and "5.（1）…（2）…" all of the fifth text.
     const countOf = ({ of, number }: Asked) => (arePoints ? number : (of ?? number));
-    if (!entries.length) for (const [at, text] of oneByOne(loose, own.length).entries()) tell(own[at], text);
+    // "ACBD" and then "5. 1": the first four have no numbers.
+    const first = entries.find(({ text }) => !text.startsWith('解析：'))?.number;
+    const list = !first || isList(loose.join(' ')) ? oneByOne(loose, (first ?? own.length + 1) - 1) : [];
+    for (const [at, text] of list.entries()) tell(own[at], text);
     const [counted, told] = [
       runsOf(
         own.filter(({ number }) => number),

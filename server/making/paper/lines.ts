@@ -19,6 +19,8 @@ const SAME: [RegExp, string | ((sign: string) => string)][] = [
   // "7.√8.X", as photos have it
   [/(?<=^.*[√×].*\d[.．、]\s?)X(?=\s*(?:$|\d))/gm, '×'],
   [/│/g, '|'],
+  // "l.下列" and "l.C", as photos have it
+  [/(?<=^[^\S\n]*(?:[一二三四五六七八九十]、)?)l(?=[.．、 ][^\S\n]*(?:[A-H]|[^\s\w]))/gm, '1'],
   [/(\d)\uFE0F?\u20E3/g, '$1. '],
   [/\\(?=[_.．、*()（）[\]#|~-])/g, ''],
   // "二、6. ±4" in a key

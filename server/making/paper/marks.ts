@@ -60,7 +60,7 @@ const MARK = new RegExp(
     // "情景一：", "业务1  "
     String.raw`(?:(?:试题|题目?|第|典?例题?|变式|练习|案例|[问問Q])?|\p{Script=Han}{1,3}(?=${NUMERAL}(?:\s*[.．、:：)）】\]]|\s{2})))\s*`,
     // "（1）", "1/20", "1." or "1 ", but neither "16周岁" nor "1.5米" nor "3:1"
-    String.raw`(?:(?<=[(（【[]\s*)(${NUMERAL})\s*[)）】\]]|(${NUMERAL})(?:\s*/\s*\d+)?(?:\s*[、)）】\]题问个→]|(?=[(（]1[)）])|\s*[.．:：](?!\d{1,2}(?!\d))|(?=\n)|(?<=\d)(?=\s|$)|(?<=[①-⑳])))`,
+    String.raw`(?:(?<=[(（【[]\s*)(${NUMERAL})\s*[)）】\]]|(${NUMERAL})(?:\s*/\s*\d+)?(?:\s*(?:[、)）】\]题问→]|[,，](?!\s*\d))|(?=[(（]1[)）])|\s*[.．:：](?!\d{1,2}(?!\d))|(?=\n)|(?<=\d)(?=\s|$)|(?<=[①-⑳])))`,
     String.raw`\s*[.．、:：，|]?\s*`,
   ].join(''),
   'u',
@@ -98,7 +98,7 @@ const LABEL = new RegExp(
   [
     // "【答案】" may stand anywhere, "参考答案：" behind something else, and "答案" only in front or before a sign.
     String.raw`[【[『「]\s*${NAMES}\s*[】\]』」]\s*[:：]?`,
-    String.raw`(?<=^|[\s。；;？?(（]|\d\.)[√\p{So}]?\s*${NAMES}\s*(?:[:：]|(?=[(（【[“]?\s*${SIGNED})|$)`,
+    String.raw`(?<=^|[\s。；;？?(（]|\d\.)[√\p{So}]?\s*${NAMES}\s*(?:[:：]|(?=[(（【[“]?\s*${SIGNED})|(?<![a-z])$)`,
     String.raw`^(?:故?选(?=\s*[A-H①-⑧])|答案(?=\s))`,
     String.raw`答案\s*[:：](?=\s*${SIGNED})`,
   ].join('|'),

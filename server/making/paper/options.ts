@@ -6,7 +6,7 @@ import { LETTERS, letterOf, unstressed } from './marks';
 /** What counts an option, if anything does: "A.", "（A）", "②", "A=", "A | ", but not "A =SUM(B2)" */
 const COUNT =
   /^[^\p{L}\p{N}(（【[“"《]*(?:选项\s*)?[(（【[]?\s*([A-Oa-o](?![A-Za-z])|[①-⑧1-8甲乙丙丁戊アイウエオ](?!\d))(?:[=＝>＞▸|｜]|\s*[=＝>＞▸|｜]\s|\s*[)）】\]]?\s*[.．、:：·]?)\s*/u;
-const BULLET = /^(?:[\s>*○◯●□☐•·▪▲◆■|√–-]|[(（]\s*[)）])+/;
+const BULLET = /^(?:[\s>*/○◯●□☐•·▪▲◆■|√–-]|[(（]\s*[)）])+/;
 
 /** Options as they stand. Either all of them are counted, or none: "3 个月" is no third one. */
 export function optionsOf(printed: string[]): QuestionOption[] {
@@ -24,7 +24,7 @@ export function optionsOf(printed: string[]): QuestionOption[] {
       text: unstressed(words)
         .replace(/\*\*/g, '')
         .replace(/\s+/g, ' ')
-        .replace(/[\s；;|（(]+$|(?<=^[^(（]+)[)）]\s*$/, '')
+        .replace(/(?<=\S)[\s；;|/／→（(]+$|(?<=^[^(（]+)[)）]\s*$/, '')
         .trim(),
     };
   });

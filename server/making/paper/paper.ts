@@ -5,11 +5,11 @@ import { refuse } from '../../refusal';
 import { isJudgement, isTold, judgementOf, ONLY_LETTERS, replyIn, withoutPoints } from './answers';
 import type { Asked, Printed } from './asked';
 import { addressed, figureSigns, withFigures, withoutFigures } from './figures';
+import { isList } from './key';
 import { type Part, partsIn } from './learnt/parts';
-import { LETTERS, labelsIn, letterOf, wordsOf } from './marks';
+import { LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
 import { questionsIn } from './questions';
 
-const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
 const GAP = /_{2,}|＿|[(（]\s*[)）].*\S/;
 /** "F" names an element here, and doesn't say that something is false: "最活泼的是什么元素？" */
 const ASKS_WHAT = /(?:什么|哪|多少|几|谁|怎|如何|为何)[^。？?\n]*[?？]$/;
@@ -66,7 +66,7 @@ function printedAs(asked: Asked): Printed | undefined {
   const title = titled(titles.at(-1) ?? '');
   if (!areWhole(printed) || !(stem || text || (printed.length && ASKS_FOR_ALL.test(title)))) return;
   const kind = title + asked.stem;
-  const isJudged = answers.length > 0 && answers.every(isJudgement);
+  const isJudged = answers.some(isJudgement);
   const asksWhether =
     !printed.length &&
     (!GAP.test(stem) || answers.every((one) => /^[√×]/.test(one))) &&
@@ -81,7 +81,9 @@ function printedAs(asked: Asked): Printed | undefined {
   const remarks = options.length ? given.filter((one) => !replyIn([one], options)) : [];
   // "____旗" is a gap that "H" fills; elsewhere options were lost.
   const mayBeLetter = /_{2,}/.test(stem) && !/选/.test(kind);
-  const reply = isOrder ? { answer: order, more: '' } : replyIn(answers, options, mayBeLetter);
+  // "查了再填" judges nothing.
+  const isSure = options.length > 0 || !/判断题/.test(title);
+  const reply = isOrder ? { answer: order, more: '' } : replyIn(isSure ? answers : [], options, mayBeLetter);
   return {
     chapter: titles,
     question_type: typeOf(kind, stem, options, reply?.answer ?? ''),
@@ -163,11 +165,9 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
   const parts = isBook(text) ? [] : partsIn(text);
   const asked = questionsIn(parts);
   const notes = notesIn(parts, text);
-  // Notes that seem to ask have neither options nor answers nor gaps.
-  const asks = asked.some((one) => one.options.length + one.answers.length || ASKS.test(one.stem));
   // What a key answers was asked, even where it was taken for notes.
-  const isLost = !asked.length && parts.some(({ role }) => role === 'K');
-  const isPaper = isLost || (asks && (asked.length > 1 || !notes));
+  const isLost = !asked.length && parts.some(({ role, text }) => role === 'K' && isList(told(text)));
+  const isPaper = isLost || asked.length > (notes ? 1 : 0);
   const whole = withChapters(sureOf(asked)).map((one) => addressed(one, figures));
   const questions = whole.filter(({ answer }) => answer);
   return {
@@ -183,10 +183,10 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
 /** Nothing is made of the scraps of a paper whose answers nobody can tell. */
 export function refuseUnanswered({ isPaper, questions, unanswered, hasAnswers, rest }: Paper) {
   if (!isPaper || questions.length || rest) return;
-  const why = hasAnswers ? '没法确定每道题的答案' : '没有答案';
+  const why = unanswered && !hasAnswers ? '没有答案' : '没法确定每道题的答案';
   refuse(
     400,
-    `这份卷子有 ${unanswered} 道题，但${why}。把每道题的答案写在题目下面（判断题写“对”或“错”），就能直接练习`,
+    `这份卷子${unanswered ? `有 ${unanswered} 道题，但` : ''}${why}。把每道题的答案写在题目下面（判断题写“对”或“错”），就能直接练习`,
   );
 }
 

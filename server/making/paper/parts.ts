@@ -34,15 +34,24 @@ function addWords(own: Read, text: string) {
     });
 }
 
-/** "腺嘌呤(A)占30%": where most questions with options aren't answered within their words, letters there are words. */
-function withLetters(found: Part[]) {
-  const isLetter = ({ role, text }: Part, at: number) =>
-    role === 'A' && found[at + 1]?.role === 'q' && ONLY_SIGNS.test(told(text));
-  const roles = found.map((part, at) => (isLetter(part, at) ? '!' : part.role)).join('');
+/** "（ B ）" and "（**C**）" */
+const LETTERED = /(?<=[(（]\s*(?:\*\*\s*)?)([A-H]{1,8})(?=\s*(?:\*\*\s*)?[)）])/;
+/** Letters in brackets are answers where half of the questions with options have them, and else words: "腺嘌呤(A)占30%". */
+function withLetters(read: Part[]) {
+  const isLetter = ({ role, text }: Part, at: number, all: Part[]) =>
+    role === 'A' && all[at + 1]?.role === 'q' && ONLY_SIGNS.test(told(text));
+  if (!read.some(isLetter)) return read;
+  const found = read.flatMap((part, at): Part[] => {
+    const isOpen = part.role === 'Q' && read[at + 1]?.role === 'O';
+    const [before = '', text, after = ''] = isOpen ? part.text.split(LETTERED) : [];
+    const within = (role: string, text: string) => ({ role, text, isFirst: false });
+    return text ? [{ ...part, text: before }, within('A', text), within('q', after)] : [part];
+  });
+  const roles = found.map((part, at) => (isLetter(part, at, found) ? '!' : part.role)).join('');
   const asked = roles.split('Q').slice(1);
   const having = (role: string) => asked.filter((one) => one.includes(role)).length;
   if (2 * having('!') >= having('O')) return found;
-  return found.map((part, at) => (isLetter(part, at) ? { ...part, role: 'q' } : part));
+  return found.map((part, at) => (isLetter(part, at, found) ? { ...part, role: 'q' } : part));
 }
 
 /** The parts of a paper, where an answer within the words of a question leaves a gap: "最长的河是（长江）。" */

@@ -182,7 +182,7 @@ export function questionsIn(found: Part[]): Asked[] {
         if (each.size === open.length) return;
       }
       if (!one) return;
-      const isNamed = labelsIn(part.text).length > 0 || ONLY_LETTERS.test(answer) || isJudgement(answer);
+      const isNamed = labelsIn(wordsOf(part.text)).length > 0 || ONLY_LETTERS.test(answer) || isJudgement(answer);
       const before = said.get(one) ?? [];
       if (isNamed) one.answers.push(answer);
       else if (parts[at - 1]?.role === 'A') said.set(one, [[...before, answer].join('\n')]);
@@ -208,7 +208,8 @@ export function questionsIn(found: Part[]): Asked[] {
 
   // Where the first answer stands above all questions, and none below the last, it isn't sure which is whose.
   const isAbove = parts.find(({ role }) => /[AQ]/.test(role))?.role === 'A';
-  if (isAbove && !asked.at(-1)?.answers.length) for (const one of asked) one.answers = [];
+  const last = asked.at(-1);
+  if (isAbove && last && !last.answers.length && !said.has(last)) for (const one of asked) one.answers = [];
   let keyed = 0;
   for (const { lines, from, to } of keys) {
     // One entry by itself is no key to several questions.

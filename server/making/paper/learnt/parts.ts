@@ -1,6 +1,7 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { type Look, rolesIn } from '../../../learnt/roles';
+import { isKey, isList } from '../key';
 import { alike, withoutPages } from '../lines';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
@@ -32,7 +33,7 @@ function partsOf(pieces: Piece[], roles: string[]) {
 const DISFAVOURED = { N: -40, n: -16, x: -12 };
 
 /** So much speaks for taking a cell as most others of its column. */
-const BESIDE = 60;
+const BESIDE = 200;
 /** "单选	题目	答案": what a table has in one column is the same in all its rows. */
 function favourColumns(pieces: Piece[], looks: Look[], roles: string[]) {
   let before = '';
@@ -54,11 +55,25 @@ function favourColumns(pieces: Piece[], looks: Look[], roles: string[]) {
   return cells.length > 0;
 }
 
+/** A line that only counts answers is a key, and so is all of a line of signs where a key has begun. */
+function keepKeys(pieces: Piece[], roles: string[]) {
+  const begins = [...pieces.keys()].filter((at) => pieces[at]?.isFirst);
+  for (const [place, from] of begins.entries()) {
+    const to = begins[place + 1];
+    const line = pieces.slice(from, to).map(({ text }) => text);
+    const own = roles.slice(from, to).join('');
+    const isTold = /^H*(?:A+|K+)$/i.test(own);
+    const isOne = isKey(line.join('')) || (/K/i.test(own) && isList(line.join('')));
+    if (isOne && !isTold) roles.splice(from, line.length, 'K', ...line.slice(1).fill('k'));
+  }
+  return roles;
+}
+
 /** The parts of a paper, as whoever has seen many takes them. */
 export function partsIn(text: string): Part[] {
   const pieces = piecesOf(withoutPages(alike(text)));
   const looks = looksOf(pieces);
   const roles = rolesIn(looks, PAPERS, DISFAVOURED);
   const isTable = favourColumns(pieces, looks, roles);
-  return partsOf(pieces, isTable ? rolesIn(looks, PAPERS, DISFAVOURED) : roles);
+  return partsOf(pieces, keepKeys(pieces, isTable ? rolesIn(looks, PAPERS, DISFAVOURED) : roles));
 }

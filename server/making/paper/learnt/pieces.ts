@@ -22,7 +22,7 @@ const BORDER = new RegExp(
     String.raw`(?=——)|(?<=——)|(?<=\d\s*[=＝])(?=\s*[\d.]+\s*(?:$|\s{2}))`,
     // Sentences, names before a colon, and columns
     String.raw`(?<=[。；;？?！!]|\. |^.{1,20}[：:])`,
-    String.raw`(?<=\s{2}|\t|\|\s?)(?=[^\s|])|(?<=\s)(?=[\p{Script=Han}(（【[])|(?<=[\p{Script=Han})）】\]]\s)(?=\S)`,
+    String.raw`(?<=\s{2}|\t|\|\s?)(?=[^\s|])|(?<=\s)(?=[\p{Script=Han}(（【[“])|(?<=[\p{Script=Han})）】\]]\s)(?=\S)`,
     // Letters and numbers that may count something, as in "1.A.game"
     String.raw`(?<=^\s*\d{1,3}[.．、])(?=[A-H][.．、])|(?<![A-Za-z\d.*])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s《“"「『\p{Script=Han}])|(?<!\*)(?=[B-H][.．、][^A-Z])`,
     String.raw`(?<=\s|。|？)(?=[A-H][\d①-⑳\p{Sc}\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
