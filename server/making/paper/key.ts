@@ -11,6 +11,7 @@ const WORDLESS = new RegExp(
   String.raw`${SIGN}|${NUMERAL}|[题問][号題]番?号?|序号|参?考?答案|正[解答]|[第题问問Q答]|[-—–―~～至到=＝→\s|/,，、;；。.．:：・()（）【】[\]]`,
   'gu',
 );
+const hasSign = (text: string) => new RegExp(SIGN, 'u').test(text);
 const ENDS_IN_SIGN = new RegExp(`(?:${SIGN})[^\\p{L}\\p{N}]*$`, 'u');
 export const isList = (text: string) => text !== '' && !text.replace(WORDLESS, '');
 
@@ -54,8 +55,9 @@ function listedIn(text: string): Entry[] {
 /** "1-5 BACDA", "1 对　2 错　3 对", "问1：2　问2：1　问3：4": nothing but numbers in turn, each with an answer */
 export function isKey(line: string) {
   const words = told(line);
-  // "A. 5　B. 6　C. 7" are options.
-  const isCounted = isList(words) && !/^\P{L}*[A-O]/iu.test(words);
+  // "A. 5　B. 6　C. 7" and "1 二　2 三　3 四" are options.
+  const isCounted =
+    isList(words) && !/^\P{L}*[A-O]/iu.test(words) && (hasSign(words) || /[题題问問]/.test(words));
   const numbers = isCounted ? listedIn(words).map(({ number }) => number) : [];
   return numbers.length > 2 && areInTurn(numbers);
 }
@@ -67,7 +69,8 @@ function partsOf(title: string) {
     '',
   );
   // "选一选" counts nothing.
-  const [count = ''] = /^(?!(.)一\1)(?:[IVXⅠ-Ⅹ]+[.．、]?|.{0,2}?[一二三四五六七八九十\d]+[^\s\d]?)/.exec(words) ?? [];
+  const [count = ''] =
+    /^(?!(.)一\1)(?:[IVXⅠ-Ⅹ]+[.．、]?|.{0,2}?[一二三四五六七八九十\d]+[^\s\d]?)/.exec(words) ?? [];
   return { count: count.replace(/[^\p{L}\p{N}]/gu, ''), name: words.slice(count.length).trim() };
 }
 /** Whether a question stands below a heading that the key repeats, or asks about a text that begins so. */
@@ -116,12 +119,14 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       words = words.slice(head.length);
     }
     if (role === 'H' || !words) continue;
-    const hasSigns = isList(words) && (new RegExp(SIGN, 'u').test(words) || listedIn(words).length > 1);
+    const hasSigns = isList(words) && (hasSign(words) || listedIn(words).length > 1);
     const mark = markOf(words) ?? (hasSigns ? undefined : countedOn(words, counted));
     // "1 2 3" only counts, and "1. B 2. C" tells several.
     const isRow =
       mark &&
-      new RegExp(`^\\D*${mark.number}[\\s|()（）]+${mark.number + 1}[\\s|()（）]+${mark.number + 2}(?!\\d)`).test(words);
+      new RegExp(
+        `^\\D*${mark.number}[\\s|()（）]+${mark.number + 1}[\\s|()（）]+${mark.number + 2}(?!\\d)`,
+      ).test(words);
     // "| 1 | B | 5分 |", but neither "| 1 | B | 2 | C |" nor "| 1 | 2 | 3 |"
     const cells = /^\s*\|/.test(text) ? words.split(/\s*\|\s*/) : [];
     const isCell = cells.length > 2 && !isRow && mark && Number(cells[2]) !== mark.number + 1;

@@ -182,7 +182,8 @@ export function questionsIn(found: Part[]): Asked[] {
         if (each.size === open.length) return;
       }
       if (!one) return;
-      const isNamed = labelsIn(wordsOf(part.text)).length > 0 || ONLY_LETTERS.test(answer) || isJudgement(answer);
+      const isNamed =
+        labelsIn(wordsOf(part.text)).length > 0 || ONLY_LETTERS.test(answer) || isJudgement(answer);
       const before = said.get(one) ?? [];
       if (isNamed) one.answers.push(answer);
       else if (parts[at - 1]?.role === 'A') said.set(one, [[...before, answer].join('\n')]);

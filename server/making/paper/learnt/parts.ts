@@ -33,7 +33,7 @@ function partsOf(pieces: Piece[], roles: string[]) {
 const DISFAVOURED = { N: -40, n: -16, x: -12 };
 
 /** So much speaks for taking a cell as most others of its column. */
-const BESIDE = 200;
+const BESIDE = 100;
 /** "单选	题目	答案": what a table has in one column is the same in all its rows. */
 function favourColumns(pieces: Piece[], looks: Look[], roles: string[]) {
   let before = '';
@@ -46,7 +46,7 @@ function favourColumns(pieces: Piece[], looks: Look[], roles: string[]) {
   });
   for (const own of grouped(cells, ({ column }) => column).values()) {
     const times = countsOf(own.map(({ at }) => roles[at] ?? ''));
-    const usual = [...times].find(([, often]) => often > 2 && 2 * often > own.length);
+    const usual = [...times].find(([, often]) => often > 2 && 2 * often >= own.length);
     for (const { at } of usual ? own : []) {
       const look = looks[at];
       if (look && usual) look.favours = { [usual[0]]: BESIDE };
