@@ -149,9 +149,7 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       [usual, counted] = [mark.shape, mark.number];
       const [answer = '', ...reasons] = cells.length ? cells.slice(1) : [mark.text];
       const why = reasons.filter((one) => /\p{L}/u.test(one)).map((one) => `\n解析：${one}`);
-      const points = /^[(（]1/.test(words) ? pointsIn(words) : [];
-      if (points.length > 1) section.entries.push(...points.map((text, at) => ({ number: at + 1, text })));
-      else section.entries.push({ number: mark.number, text: answer + why.join('') });
+      section.entries.push({ number: mark.number, text: answer + why.join('') });
     } else if (!last) section.loose.push(...(role === 'E' ? [] : [words]));
     else if (role === 'E' && !labelsIn(words).length) last.text += `\n解析：${words}`;
     else last.text += (isFirst ? '\n' : '') + words;

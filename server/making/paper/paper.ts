@@ -7,9 +7,11 @@ import type { Asked, Printed } from './asked';
 import { addressed, figureSigns, withFigures, withoutFigures } from './figures';
 import { isList } from './key';
 import { type Part, partsIn } from './learnt/parts';
-import { LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
+import { KIND, LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
 import { questionsIn } from './questions';
 
+const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
+const SAYS_SO = new RegExp(`${KIND}|题|练习|作业|测[验试]|试卷|quiz|exercise`, 'i');
 const GAP = /_{2,}|＿|[(（]\s*[)）].*\S/;
 /** "F" names an element here, and doesn't say that something is false: "最活泼的是什么元素？" */
 const ASKS_WHAT = /(?:什么|哪|多少|几|谁|怎|如何|为何)[^。？?\n]*[?？]$/;
@@ -167,7 +169,11 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
   const notes = notesIn(parts, text);
   // What a key answers was asked, even where it was taken for notes.
   const isLost = !asked.length && parts.some(({ role, text }) => role === 'K' && isList(told(text)));
-  const isPaper = isLost || asked.length > (notes ? 1 : 0);
+  // Counted notes may seem to ask, but have neither options nor answers nor gaps, nor a heading that says so.
+  const asks =
+    asked.some((one) => one.options.length + one.answers.length || ASKS.test(one.stem)) ||
+    parts.some(({ role, text }) => role === 'H' && SAYS_SO.test(text));
+  const isPaper = isLost || (asks && asked.length > (notes ? 1 : 0));
   const whole = withChapters(sureOf(asked)).map((one) => addressed(one, figures));
   const questions = whole.filter(({ answer }) => answer);
   return {

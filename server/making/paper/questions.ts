@@ -167,9 +167,6 @@ export function questionsIn(found: Part[]): Asked[] {
     A(part, at) {
       const text = part.text.replace(BEFORE_RIGHT, '');
       const answer = told(usualHead ? text.replace(usualHead, '答案：') : text);
-      const next = parts[at + 1];
-      // "√ 1、持证上岗"
-      if (part.isFirst && next?.role === 'Q' && !next.isFirst) return void ahead.push(answer);
       const isMine = isChosen(part) && answer === told(part.text) && !/回答正确/.test(part.text);
       if (!answer || isMine) return;
       const open = asked.slice(firstOpen);
@@ -213,8 +210,6 @@ export function questionsIn(found: Part[]): Asked[] {
   if (isAbove && last && !last.answers.length && !said.has(last)) for (const one of asked) one.answers = [];
   let keyed = 0;
   for (const { lines, from, to } of keys) {
-    // One entry by itself is no key to several questions.
-    if (lines.length < 2 && to - from > 2 && !isList(told(lines[0]?.text ?? ''))) continue;
     // A key in front answers all that comes behind it.
     const own = asked.slice(from, to);
     const answered = answersIn(lines, own.length ? own : asked);
