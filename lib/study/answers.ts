@@ -81,8 +81,8 @@ const askedIn = (sentence: string) => compared(`1${sentence.split(/多少|几/)[
 const IN_ORDER = /顺序|依次|先后|排[列序]|分别/;
 /** "等长（静力性）" is called either, but "加速（不是匀速）" isn't. */
 const CALLED_ALSO = /^([^（(]*\p{Script=Han})[（(](?![不非除注如例]|\d)([^（()）]{2,})[）)]$/u;
-/** "DNA（脱氧核糖核酸）", "Ca（钙）" */
-const SIGNED = /^([A-Z]\w*|[a-z]\w+)[（(](?![不非除注如例])(\p{Script=Han}+)[）)]$/u;
+/** "DNA（脱氧核糖核酸）", "Ca（钙）", "λ/2（半个波长）" */
+const SIGNED = /^([A-Z]\w*|[a-z]\w+|[a-zα-ω][*/^\dα-ω]+)[（(](?![不非除注如例])(\p{Script=Han}+)[）)]$/u;
 /** "1（一）", "三十（30）日" */
 const NUMBER = '[\\d零〇一二两三四五六七八九十百千万亿]+\\p{Script=Han}?';
 const TWICE = new RegExp(`(${NUMBER})[（(](${NUMBER})[）)]`, 'gu');

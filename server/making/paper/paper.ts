@@ -169,10 +169,10 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
   const notes = notesIn(parts, text);
   // What a key answers was asked, even where it was taken for notes.
   const isLost = !asked.length && parts.some(({ role, text }) => role === 'K' && isList(told(text)));
-  // Counted notes may seem to ask, but have neither options nor answers nor gaps, nor a heading that says so.
+  // Counted notes may seem to ask, but most have neither options nor answers nor gaps, nor a heading that says so.
+  const showing = asked.filter((one) => one.options.length + one.answers.length || ASKS.test(one.stem));
   const asks =
-    asked.some((one) => one.options.length + one.answers.length || ASKS.test(one.stem)) ||
-    parts.some(({ role, text }) => role === 'H' && SAYS_SO.test(text));
+    2 * showing.length > asked.length || parts.some(({ role, text }) => role === 'H' && SAYS_SO.test(text));
   const isPaper = isLost || (asks && asked.length > (notes ? 1 : 0));
   const whole = withChapters(sureOf(asked)).map((one) => addressed(one, figures));
   const questions = whole.filter(({ answer }) => answer);
@@ -182,7 +182,7 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
     open: isPaper ? whole.filter(({ answer }) => !answer) : [],
     unanswered: isPaper ? asked.length - questions.length : 0,
     hasAnswers: asked.some(({ answers }) => answers.some(isTold)),
-    rest: withoutFigures(isLost ? '' : notes || (isPaper ? '' : text)),
+    rest: withoutFigures(isPaper ? notes : (asks && notes) || text),
   };
 }
 

@@ -116,8 +116,8 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   }
   const width = cellsIn(lines[end]).length;
   const head = cellsIn(first);
-  // A corner that is empty is lost where a text is pasted.
-  if (width > 2 && head.length === width - 1) head.unshift('');
+  // A corner that is empty is lost where a text is pasted, but "J = ∫r²dm   取决于：质量" heads no columns.
+  if (width > 2 && head.length === width - 1 && !/[:：=＝，。]/.test(first)) head.unshift('');
   if (width < 2 || head.length !== width) return { end };
   while (cellsIn(lines[end]).length === width) end++;
   const others = lines.slice(from + 1, end).map(cellsIn);
