@@ -24,11 +24,12 @@ function without(some: Entry[], others: Entry[]) {
 
 /** Puts entries into somebody's calendar in place of others, and answers what has changed there. */
 export function putInPlace(store: Store, user_id: number, old: Entry[], next: Entry[]) {
-  const removed = without(old, next).filter((entry) => {
+  const removed = without(old, next).flatMap((entry) => {
     // What was done already, or was changed by hand, stays.
     const there = inCalendar(store, user_id, entry).filter(({ completed_at }) => !completed_at);
     for (const { id } of there) store.schedules.remove(id);
-    return there.length > 0;
+    // What was studied since it was written counts for it, also when it is put back.
+    return there[0] ? { ...entry, created_at: there[0].created_at } : [];
   });
   // The same may have been offered twice, and agreed to twice.
   const added = without(next, old).filter(

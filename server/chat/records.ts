@@ -19,6 +19,8 @@ export type Entry = {
   /** What of a study plan it carries out. */
   plan_id?: number | null;
   plan_task_id?: number | null;
+  /** Since when it stands in the calendar. */
+  created_at?: string;
 };
 
 /** An assistant that a learner has taken up, as they have set it. */
@@ -63,7 +65,7 @@ export type ChatCard = Stored &
     reply_id: number | null;
     /** The card in whose place it came. */
     instead_of: number | null;
-    /** Until it was dismissed, it stood in the calendar. */
+    /** Until it was dismissed, it stood in the calendar; or it gave way to another, and nobody has passed it over. */
     was_written: boolean;
     /** What the calendar lost and got when it was decided about, by the reply that spoke of it then; none once that is undone. */
     did: { removed: Entry[]; added: Entry[]; reply_id: number | null } | null;

@@ -70,7 +70,7 @@ export const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
 function standingFor(store: Store, { id: chat_id, user_id }: ChatSession) {
   const { schedules, chatCards, plans } = store;
   const waiting = schedules.where({ user_id, completed_at: null }, { by: 'scheduled_date', since: today() });
-  const done = openDone(store)(waiting.filter(({ scheduled_date }) => scheduled_date <= today()));
+  const done = openDone(store)(waiting);
   const left = new Map(
     waiting.flatMap((one) => {
       if (done.has(one.id)) return [];
@@ -139,9 +139,7 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
     done: cards
       .filter((card): card is Done => !!card.did)
       .sort((one, other) => (other.did.reply_id ?? 0) - (one.did.reply_id ?? 0)),
-    earlier: cards.find(
-      ({ id, was_written }) => id === (spokenOf ?? proposals[0])?.instead_of && !was_written,
-    ),
+    earlier: cards.find(({ id, did }) => id === (spokenOf ?? proposals[0])?.instead_of && !did),
     standing: [
       ...proposals.filter(
         (one) => one.status === 'pending' && (ofLast.includes(one) || !stands(one.instead_of)),
