@@ -1,6 +1,8 @@
+import { readFileSync } from 'node:fs';
 import { namesOf } from '@/lib/discover/exam-names';
 import { sum } from '@/lib/sum';
 import { SUBJECTS } from '../discover/categories';
+import { knownTo } from '../generation/known';
 import type { Known } from '../making/answers/known';
 import { termsIn } from '../making/answers/question';
 import { typedWordsOf } from '../making/study/words';
@@ -22,7 +24,8 @@ const MOST_TITLES = 200;
 const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$|[《》“”]/g;
 
 /** Finds what a message is about among what the learner has and what is public. */
-export function openSubjects({ store, catalogue }: Services) {
+export function openSubjects(context: Services) {
+  const { store, catalogue } = context;
   function titlesOf({ id: user_id }: User) {
     const courses = store.courses.where({ user_id });
     const folders = store.folders.where({ user_id, deleted_at: null });
@@ -70,7 +73,46 @@ export function openSubjects({ store, catalogue }: Services) {
           content_format !== 'image' && isAbout(subject, `${title} ${folders.get(folder_id ?? 0) ?? ''}`),
       );
   }
-  return { of, ownOn };
+  /**
+   * Their own texts on something: those called so, or else that say so, or whose words are those of that subject. What they
+   * brought along is meant first.
+   */
+  async function textsOn(user: User, topic: string): Promise<string[]> {
+    const subject = SUBJECT_WORDS.find(({ names }) => names.some((name) => topic.includes(name)));
+    const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
+    const known = all.filter(({ text }) => text);
+    const isNamed = ({ title, within }: Known) =>
+      isAbout({ name: topic, words: topic.toLowerCase().split(' ') }, `${title} ${within}`);
+    const own = known.filter(({ isOwn }) => isOwn);
+    const found = [
+      own.filter(isNamed),
+      remembered(topic, own),
+      subject ? own.filter(({ text }) => isOf(subject, text)) : [],
+      known.filter(isNamed),
+      remembered(topic, known),
+    ];
+    return found.find(({ length }) => length)?.map(({ title }) => title) ?? [];
+  }
+  return { of, ownOn, textsOn };
+}
+/** The subject whose texts speak of something: 地理 of "锋面". */
+export const subjectOf = (topic: string) =>
+  SUBJECT_WORDS.find(({ words }) => words.includes(topic))?.names[0];
+
+/** In a line each what a subject is called, and what its texts speak of. */
+const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
+  .trimEnd()
+  .split('\n')
+  .map((line) => {
+    const [names = [], words = []] = line.split('：').map((part) => part.split(' '));
+    return { names, words };
+  });
+/** So few words of a subject tell nothing. */
+const FEW = 3;
+function isOf(subject: (typeof SUBJECT_WORDS)[number], text: string) {
+  const shareOf = ({ words }: typeof subject) => words.filter((word) => text.includes(word)).length;
+  const most = Math.max(FEW, ...SUBJECT_WORDS.map(shareOf));
+  return shareOf(subject) === most;
 }
 
 /** So much of a title is hardly said by chance, but for what all plans are called. */
@@ -117,14 +159,18 @@ export function isAbout({ words }: Subject, about: string) {
   return words.every((word) => namesOf(word).some((name) => told.includes(name)));
 }
 
+/** "翻身" stands in "翻一次身", too. */
+const holds = (text: string, word: string) =>
+  text.includes(word) ||
+  (/^\p{Script=Han}{2}$/u.test(word) && new RegExp([...word].join('[一了过几两]\\p{L}?'), 'u').test(text));
+
 /** Those of their texts that hold most of what they remember of one: "李白杜甫". */
-export function remembered(topic: string, known: Known[]) {
+function remembered(topic: string, known: Known[]) {
   const terms = termsIn(topic);
-  const documents = known.flatMap(({ title, text }) => {
+  const shareOf = ({ title, text }: Known) => {
     const all = `${title}\n${text}`.toLowerCase();
-    const share = sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
-    return text ? { title, share } : [];
-  });
-  const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...documents.map(({ share }) => share));
-  return documents.filter(({ share }) => share >= most).map(({ title }) => title);
+    return sum(terms.map(({ word, weight }) => (holds(all, word) ? weight : 0)));
+  };
+  const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...known.map(shareOf));
+  return terms.length ? known.filter((one) => shareOf(one) >= most) : [];
 }

@@ -4,13 +4,16 @@ import { TELLING, termsIn } from '../../making/answers/question';
 import { isAllOf, topicIn } from '../../making/answers/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
+import { read as readMessage } from '../learnt/read';
 import { lastSent, POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
+import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 
 /** What fits on a screen has nothing in it that could be left out. */
 const SHORT = 500;
+const OF_DOCUMENT = /[份篇]|笔记|资料|讲义|文档/;
 /** So few lines hardly sum anything up. */
 const FEW = 3;
 
@@ -18,6 +21,7 @@ const FEW = 3;
 export function summing(context: Services): Skill {
   const { helpers } = context;
   const read = sentFiles(context);
+  const subjects = openSubjects(context);
   /** "总结一下", after a file was sent. */
   async function ofSent(turn: Turn) {
     const file = turn.may('read_files') ? lastSent(turn).at(-1) : undefined;
@@ -35,14 +39,24 @@ export function summing(context: Services): Skill {
   }
   async function reply(turn: Turn) {
     const { user, message } = turn;
-    const topic = topicIn(message);
+    const things = readMessage(message).parts.filter(({ is }) => is === 'thing');
+    const topic = things.map(({ text }) => text).join(' ') || topicIn(message);
     const ofFile = !topic || POINTS_AT.test(message) ? await ofSent(turn) : undefined;
     if (ofFile) return ofFile;
     if (!topic) return [{ say: '想总结哪份资料或哪个知识点？告诉我它的名字。' }];
     const known = await knownTo(context, user, topic);
     const documents = known.filter(({ text, asked }) => text && !asked);
-    const named = documents.find(({ title }) => message.includes(title) || isAllOf(topic, title));
-    const lines = named ? [] : await linesOn(context, user, topic);
+    // "大气那份笔记"
+    const [own] = OF_DOCUMENT.test(message) ? await subjects.textsOn(user, topic) : [];
+    const named = documents.find(
+      ({ title }) => message.includes(title) || title === own || isAllOf(topic, title),
+    );
+    const told = named ? [] : await linesOn(context, user, topic);
+    // "冷锋暖锋总记反，帮我理一下": what answers that may tell more.
+    const answers =
+      named || told.length >= FEW ? [] : (await helpers.ask(user.id, 'answersTo', message, known, [])).found;
+    const lines =
+      answers.length > told.length ? answers.map((one) => `${one.sentence}（《${one.title}》）`) : told;
     // "明天考教育学，帮我划下重点" names 《教育学第二章》 among other things.
     const names = termsIn(message).filter(({ weight }) => weight >= TELLING);
     const meant = documents.find(({ title }) => names.some(({ word }) => title.toLowerCase().includes(word)));
