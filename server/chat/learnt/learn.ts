@@ -25,7 +25,7 @@ export function partsOf(one: Marked): Sample {
   const { marked, after, wish } = one;
   const roleAt: string[] = [];
   let role = '';
-  for (const sign of marked) {
+  for (const sign of marked.split('')) {
     if (sign === '|' && role) role = '';
     else if (sign in MARKS) role = MARKS[sign] ?? '';
     else if (/[}>)\]]/.test(sign)) role = '';

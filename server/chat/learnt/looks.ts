@@ -18,8 +18,10 @@ export function piecesOf(said: string, names: string[] = []): Piece[] {
     // "本周回顾" is a name, whatever it begins with.
     const name = names.find((one) => said.startsWith(one, from) && one.length > (found?.end ?? from) - from);
     const time = name ? undefined : found;
+    // A picture takes two places.
+    const [letter = ''] = said.slice(from, from + 2);
     pieces.push({
-      text: said.slice(from, time?.end ?? from + (name?.length ?? 1)),
+      text: said.slice(from, time?.end ?? from + (name ?? letter).length),
       from,
       time,
       isKnown: !!name,
@@ -39,14 +41,20 @@ const KINDS: [sign: string, is: (time: Time) => unknown][] = [
 ];
 /** Whatever it is called, something that stands there is spoken of in the same words. */
 const KNOWN = '㊇';
+/** It parts what stands before it from the rest, as a comma does. */
+const PICTURE = /\p{Extended_Pictographic}/u;
 const signOf = ({ text, time, isKnown }: Piece) =>
-  time ? (KINDS.find(([, is]) => is(time))?.[0] ?? '㊆') : isKnown ? KNOWN : text.toLowerCase();
+  time
+    ? (KINDS.find(([, is]) => is(time))?.[0] ?? '㊆')
+    : isKnown
+      ? KNOWN
+      : text.toLowerCase().replace(PICTURE, '，');
 
 /** What is spoken of, what it is called now, when it is to be, when it is now or isn't to be, until when, and nothing of this. */
 export const ROLES = rolesOf('TWDNUX');
 
 /** How a character follows one of the same word. */
-export const INSIDE = '.';
+const INSIDE = '.';
 const BREAK = /[\s，,。；;！!？?、：:]/;
 
 /** Then all of it tells more than its parts. */
@@ -73,14 +81,8 @@ export function lookOf(said: string, after: After, names?: string[]): Look {
 }
 
 const IS_TIME = /[㊀-㊆]/;
-/** "笔试时间：…" */
-const NO_NAME = /^(?:时间|地点|日期|时候)$/;
-
-/** `joins`: a thing's name goes on with it: "地理|手抄报". */
-type Seen = Look & { joins: boolean };
-
 /** What can be seen of each piece, and around it, where it is known what the whole message wants. */
-export function looksOf(pieces: Piece[], after: After, wish: string): Seen[] {
+export function looksOf(pieces: Piece[], after: After, wish: string): Look[] {
   const signs = pieces.map(signOf);
   const words = typedWordsOf(signs.join(''));
   const own = words.flatMap(({ word, tag }, index) =>
@@ -161,7 +163,6 @@ export function looksOf(pieces: Piece[], after: After, wish: string): Seen[] {
           at === index ? '' : `${at < index ? '{' : '}'}${word}${kindAt(at + 1)}${kindAt(at + 2)}`,
         ),
       ],
-      joins: /[BS]/.test(place) && tag === 'n' && !NO_NAME.test(word) && /[nvjl]/.test(tagAt(-1) ?? ''),
       after: BREAK.test(around(-1)) ? '^' : /[BS]/.test(place) ? '|' : INSIDE,
     };
   });

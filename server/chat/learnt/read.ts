@@ -1,6 +1,6 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
-import { isBegin, type Time } from '../calendar/times';
-import { type After, INSIDE, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
+import type { Time } from '../calendar/times';
+import { type After, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
 const WISHES = [
@@ -106,16 +106,8 @@ export const SURE = 5;
 export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
-const OF_EXAM = /(?:期[末中]|[笔面]试|考试?)(?:时间)?[是在]?\s*$/;
-/** "我要考中级社工，明年6月13日" */
-const EXAM_BEFORE = /考\p{Script=Han}{2,10}[，,\s]+$/u;
-const IS_EXAM = /^[就要]?(?:考(?![前完虑])|[笔面复]试)/;
 /** "明天 哦不是 后天" */
 const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
-/** "只学周一和周三": on these days alone, but "只有周一没空" */
-const IS_ON = /只(?:[学排]|能?在|能)\s*$/;
-/** Up to somewhere within "《中级实务 笔记》" */
-const QUOTED = /《[^》]*$|“[^”]*$/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;
@@ -123,19 +115,6 @@ const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 60;
 const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
-
-/** Days, or hours, that are told one after the other. */
-function listsIn(said: string, pieces: Piece[]) {
-  const lists: number[][] = [];
-  for (const [at, { time, from }] of pieces.entries()) {
-    if (!time?.day && time?.clock === undefined) continue;
-    const last = pieces[lists.at(-1)?.at(-1) ?? at];
-    const between = said.slice((last?.from ?? 0) + (last?.text.length ?? 0), from);
-    if (!!last?.time?.day === !!time.day && /^[和跟与及、]+$/.test(between)) lists.at(-1)?.push(at);
-    else lists.push([at]);
-  }
-  return lists;
-}
 
 function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
   const name = `${after} ${of} ${names}\n${said}`;
@@ -155,36 +134,9 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
   // Whoever wants a reminder, or a document, or was asked for its name, mostly says of what.
-  const isNamed =
-    !(/^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes')) ||
-    seen.some((role) => /[TW]/i.test(role));
+  const isOfThing = /^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes');
+  const isNamed = !isOfThing || seen.some((role) => /[TW]/i.test(role));
   const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
-  // Nothing that is named ends within a word, or before another of its name.
-  for (const [at, look] of looks.entries())
-    if (
-      (look.after === INSIDE ||
-        QUOTED.test(said.slice(0, pieces[at]?.from)) ||
-        (look.joins && /x/i.test(roles[at] ?? ''))) &&
-      /[TW]/i.test(roles[at - 1] ?? '')
-    )
-      roles[at] = roles[at - 1]?.toLowerCase() ?? '';
-  // "复习物理，期末1月18号" is over by then, and so is "1月18号考物理".
-  for (const [at, { time, from }] of pieces.entries()) {
-    const next = pieces.slice(at + 1).find((piece) => !piece.time);
-    const isDate = !!time && !time.on && !time.lasts && !isBegin(said, time);
-    const isExam =
-      OF_EXAM.test(said.slice(0, from)) ||
-      (isDate && EXAM_BEFORE.test(said.slice(0, from))) ||
-      (!!next && IS_EXAM.test(said.slice(next.from)));
-    if (wish === 'plan' && time?.day && roles[at] === 'D' && isExam) roles[at] = 'U';
-  }
-  // "除了周一和周三" speaks of both, as does "下周二和周四七点".
-  for (const list of listsIn(said, pieces)) {
-    const likelier = pieces[list[0] ?? 0]?.time?.day ? ['N', 'D'] : ['D', 'N'];
-    const role = likelier.find((one) => list.some((at) => roles[at] === one));
-    const isOn = IS_ON.test(said.slice(0, pieces[list[0] ?? 0]?.from));
-    if (role) for (const at of list) roles[at] = isOn ? 'D' : role;
-  }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
@@ -214,13 +166,10 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
         !!next.time?.day === !!time?.day &&
         RIGHTS.test(said.slice(end, Math.max(end, next.index))),
     );
-  // "眼药水早晚各滴一次"
-  const isEach = ({ is, index }: Part, place: number) =>
-    is === 'thing' && said[index - 1] === '各' && parts.slice(0, place).some((one) => one.is === is);
   return {
     said,
     ...wanted,
-    parts: parts.filter((part, place) => !isPutRight(part) && !isEach(part, place)),
+    parts: parts.filter((part) => !isPutRight(part)),
     names,
   };
 }
