@@ -2,7 +2,7 @@ import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, type Thing, thingsFrom } from './entries';
 import type { Offered } from './sessions';
-import { asSeries, filled, isThen, type Slots, saysDay } from './slots';
+import { asSeries, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { isNamed } from './standing';
 import type { Step } from './things';
 import { corrected, isAlike } from './titles';
@@ -12,26 +12,39 @@ const isAt = (when: Slots[]) => (one: { date: string; timeStart?: string }) =>
   when.some((each) => isThen(each)(one));
 
 const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
+const WHOLE = /日历|所有|清空/;
+const LEARNING = /复习|学习|计划/;
 /**
  * What a step speaks of: what it names, or else what was offered or spoken of last, or what is there at that time. Several
  * where that isn't clear.
  */
-export function pointedAt(step: Step, all: Offered[], last: ChatCard | undefined, turn: Turn) {
-  const { names, now, next, isAside } = step;
+export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefined, turn: Turn) {
+  const { wish, names, now, next, isAside } = step;
   const areAll = ALL.test(turn.message);
+  const isOpen = last?.status === 'pending';
+  // "明晚的复习" is no meeting of that evening.
+  const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) => isPlan || LEARNING.test(title);
+  const learnt = LEARNING.test(turn.message) && !names.length ? every.filter(isLearnt) : [];
+  const all = learnt.length ? learnt : every;
   const titlesOf = (things: Offered[]) => new Set(things.map(({ slots }) => slots.title)).size;
   // "都取消", after one thing was spoken of, is said of all in this sitting.
   const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
   const isOfLast = ({ of }: Offered) => (isOfSitting ? turn.offers.includes(of) : of === last);
   const isNamed = ({ slots: { title } }: Offered) => !!title && names.some((name) => isAlike(title, name));
   const isThere = (thing: Offered) => entriesIn(thing).some(isAt(now));
-  const near = all.filter(names.length ? isNamed : isOfLast);
+  // "清空日历" is said of all that stands there, and "复习都改到九点" of whatever is learnt.
+  const isOfAll = !names.length && !isOpen && !now.length && WHOLE.test(turn.message);
+  const spokenOf = all.filter(names.length ? isNamed : isOfLast);
+  const near = isOfAll || (!spokenOf.length && areAll) ? (names.length ? [] : all) : spokenOf;
   const there = now.length ? near.filter(isThere) : near;
   const isAnywhere = now.length > 0 && !names.length && !(isAside && near.length);
   const elsewhere = isAnywhere ? all.filter(isThere) : [];
-  const found = there.length ? there : elsewhere.length ? elsewhere : near;
+  // "周日下午帮我空出来": whatever is there, or nothing
+  const isFree = wish === 'declines' && now.length > 0 && !isOpen && !isAside;
+  const found = there.length ? there : elsewhere.length || isFree ? elsewhere : near;
   const cards = new Set(found.map(({ of }) => of)).size;
-  if ((cards < 2 && titlesOf(found) < 2) || names.length > 1 || areAll) return { found, isClear: true };
+  if ((cards < 2 && titlesOf(found) < 2) || names.length > 1 || areAll || isFree)
+    return { found, isClear: true };
   // Of two that are called the same, either may be meant; else the one that was spoken of last is.
   const late = found.filter(isOfLast);
   if (!names.length) return { found, isClear: !next.some(({ hours }) => hours) };
@@ -66,10 +79,15 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     const left = { own, slots: filled({ ...slots, days }, { never }) };
     return entriesOf(left.slots).length ? [left] : [];
   }
+  // "不用每天，就明天" leaves nothing of its days.
+  const areNoDays = now.some(({ days }) => isEachDay(days));
   const after = ({ slots, own }: Thing) =>
     next.map(({ title, ...more }) => ({
       own,
-      slots: filled(slots, { ...more, title: title && titleAfter(slots, names[0], title) }),
+      slots: filled(areNoDays ? { ...slots, days: undefined } : slots, {
+        ...more,
+        title: title && titleAfter(slots, names[0], title),
+      }),
     }));
   if (!meant.length || meant.length === all.length) return after(thing);
   const isPlan = slots.isPlan;

@@ -15,6 +15,9 @@ export function dayInWords(day: string) {
 export const dateInWords = (day: string) =>
   `${day.slice(0, 4) === today().slice(0, 4) ? '' : `${Number(day.slice(0, 4))}年`}${dayInWords(day)}`;
 
+/** As somebody would write it: "2027年1月5日" */
+export const writtenDay = (day: string) => day.replace(/(.+)-(.+)-(.+)/, '$1年$2月$3日');
+
 /** "15:30", from the minutes since the day began; what is later is in the night after. */
 export const clockAt = (minute: number) => clockOf(minute % A_DAY);
 export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));

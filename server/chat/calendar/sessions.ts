@@ -6,7 +6,9 @@ import { entriesIn, planIn, type Standing } from './standing';
 import { A_DAY } from './times';
 
 /** What is done in a day's learning, when that is at another time or takes longer. */
-export function tasksIn({ tasks = [], date, timeStart, minutes = 0 }: Standing): Standing[] {
+export function tasksIn(session: Standing): Standing[] {
+  const { tasks, date, timeStart, minutes = 0 } = session;
+  if (!tasks) return [session];
   if (!timeStart) return tasks.map((one) => ({ ...one, date }));
   const start = minuteOf(tasks[0]?.timeStart ?? '00:00');
   const lasts = Math.min(minutes, A_DAY - 1 - minuteOf(timeStart));
@@ -38,14 +40,22 @@ function sessionsOf(tasks: Standing[], plan: string) {
   return sessions;
 }
 
+/** What a plan's days are called in the calendar: "学习「静脉输液」" */
+export const lessonsIn = (card: ChatCard) =>
+  entriesIn(card).flatMap(({ title }) => /「(.+?)」/.exec(title)?.[1]?.toLowerCase() ?? []);
+
 /** Something with the card on which it was offered, or stands there. */
 export type Offered = Thing & { of: ChatCard };
 
-/** What was said of what is offered stands on its card; whatever else is there is told from its entries. */
-export function thingsOn(of: ChatCard): Offered[] {
+/**
+ * What was said of what is offered stands on its card; whatever else is there is told from its entries. Where a message calls
+ * one of a plan's lessons by its name, each of these is a thing by itself.
+ */
+export function thingsOn(of: ChatCard, names: string[]): Offered[] {
   const told = of.status === 'pending' && (of.card_data.slots as Slots[] | undefined);
   if (told) return told.map((slots) => ({ of, slots, own: [] }));
   const plan = planIn(of);
   const ahead = inOrder(entriesIn(of)).filter((one) => !isOver(one));
-  return thingsFrom(plan ? sessionsOf(ahead, plan) : ahead).map((one) => ({ ...one, of }));
+  const isLesson = names.some((name) => lessonsIn(of).includes(name));
+  return thingsFrom(plan && !isLesson ? sessionsOf(ahead, plan) : ahead).map((one) => ({ ...one, of }));
 }

@@ -55,6 +55,7 @@ export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>)
   LEADS_TO_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
 
 const isAll = (every?: number[]) => every?.length === EVERY_DAY.length;
+export const isEachDay = ({ every }: Days = {}) => isAll(every);
 
 /** What one more time tells of the days. */
 function daysWith(told: Days, time: Time, said: string): Days {
@@ -123,6 +124,8 @@ export const weekly = (slots: Slots): Slots =>
     ? { ...slots, days: { ...slots.days, dates: undefined, on: undefined, every: slots.days.on } }
     : slots;
 
+/** Of the evening is what begins within so many minutes of when an evening usually begins. */
+const AROUND = 4 * 60;
 const TOGETHER = /^(?:[\s，,、/~～—-]|和|跟|及|还有|再|各?一?[次片粒滴回])*$/;
 /** What some times of a message tell together: "明天和后天三点" is one, "明天三点，后天五点" are two. */
 export function slotsIn(said: string, times: Time[]): Slots[] {
@@ -131,11 +134,17 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     const last = all.at(-1) ?? {};
     // "九点考试，八点提醒我出门": where something is said between two hours, the later counts.
     const before = times.slice(0, place).findLast(({ clock }) => clock !== undefined);
-    const isAnew = before && time.clock !== undefined && !TOGETHER.test(said.slice(before.end, time.index));
+    // "五点前要交，那天中午提醒我"
+    const { clock, part } = time;
+    const isPart = !!part && clock === undefined && !time.day && !time.every;
+    const isOther =
+      isPart && Math.abs((before?.clock ?? 0) - (part.usual ?? EVENING)) > AROUND && !before?.isOpen;
+    const isAnew =
+      before && (isOther || clock !== undefined) && !TOGETHER.test(said.slice(before.end, time.index));
     if (isAnew && !isEnd(said, time)) last.hours = undefined;
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
-    const isOther = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
-    const one = isOther && hasDay(last.days) && (last.hours || last.minutes) ? {} : (all.pop() ?? {});
+    const isNext = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
+    const one = isNext && hasDay(last.days) && (last.hours || last.minutes) ? {} : (all.pop() ?? {});
     const days = given(daysWith(one.days ?? {}, time, said));
     const { shift = one.shift, isSame = one.isSame } = time;
     const isOfDay = Object.keys(days).length > 0;
@@ -146,20 +155,24 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
       ...given({ shift, isSame }),
     });
   }
+  // "每天中午一点，周末也要" says nothing new.
+  const isNew = ({ hours, minutes, shift }: Slots, place: number) =>
+    !!(hours || minutes || shift) || !all.slice(0, place).some(({ days }) => isEachDay(days));
   // "周四七点，周五九点，学两周" holds for both.
   const { from, until, lasts, times: often } = Object.assign({}, ...all.map(({ days }) => days)) as Days;
   const shared = given({ from, until, lasts, times: often });
   const areOften = !!(from || until || often || (lasts ?? 0) > 1);
-  return all.map((one, place) => {
-    const whole = areOften ? weekly({ ...one, days: { ...one.days, ...shared } }) : one;
+  return all.filter(isNew).map((one, place) => {
+    // "明天三点，后天也是"
+    const hours = one.hours ?? (one.minutes || one.shift ? undefined : all[place - 1]?.hours);
+    const timed = hours ? { ...one, hours } : one;
+    const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared } }) : timed;
     // "每天半小时，周末三小时"
     const others = isAll(one.days?.every) ? all.slice(place + 1).map(({ days }) => ({ days })) : [];
     return others.length ? { ...whole, never: others } : whole;
   });
 }
 
-/** Of the evening is what begins within so many minutes of when an evening usually begins. */
-const AROUND = 4 * 60;
 /** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
 export function isThen({ days = {}, hours }: Slots) {
   const { dates, on, every, from = '', until = '9', lasts } = days;

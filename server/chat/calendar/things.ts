@@ -1,6 +1,6 @@
 import { dayAfter, today } from '../../schedules/schedules';
 import { type Part, read, type Told, type Wish } from '../learnt/read';
-import { type Days, filled, type Slots, saysDay, saysWhen, slotsIn } from './slots';
+import { type Days, filled, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
 import { type Time, timesIn } from './times';
 
 const timesOf = (parts: Part[], is: Part['is']) =>
@@ -144,7 +144,10 @@ export function stepsIn(told: Told): Step[] {
     const now = off.filter((one) => saysWhen(one) || !next.length);
     // "六点太早 七点吧" and "周四不行 换成周六" tell when it is now, and "每天八点，周末休息" when it isn't to be.
     const isNow = (one: Slots) =>
-      next.some(({ days, hours }) => (one.days?.dates && days?.dates) || (one.hours && hours));
+      next.some(
+        ({ days, hours }) =>
+          (days?.dates && (one.days?.dates || isEachDay(one.days))) || (one.hours && hours),
+      );
     const isWhich = !next.length || now.some(isNow) || isBeside(said, own);
     const never = isWhich || !now.length ? {} : { never: now };
     return {

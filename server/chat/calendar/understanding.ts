@@ -1,12 +1,18 @@
 import { standsIn } from '../../making/answers/known';
 import { typedWordsOf } from '../../making/study/words';
+import { dayAfter } from '../../schedules/schedules';
 import type { After } from '../learnt/looks';
 import { type Part, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import { namesIn } from '../subject';
 import { asksFor, type Turn } from '../turn';
-import { QUESTIONS } from './in-words';
-import { entriesIn, planIn } from './standing';
+import { inOrder, isExam } from './entries';
+import { QUESTIONS, writtenDay } from './in-words';
+import { lessonsIn } from './sessions';
+import { isThen, slotsIn } from './slots';
+import { entriesIn, isNamed, planIn } from './standing';
+import { thingsIn } from './things';
+import { numberIn, timesIn } from './times';
 
 /** What a message means for the calendar. */
 export type Meant =
@@ -31,13 +37,36 @@ const goneIn = ({ done }: Turn) => done.flatMap(({ did }) => did.removed);
 /** How a message calls what stands there, or did. */
 function namesOf(turn: Turn, message: string) {
   const said = message.toLowerCase();
+  const lessons = turn.standing.flatMap(lessonsIn).filter((name) => said.includes(name));
   const all = [...turn.standing.flatMap(entriesIn), ...goneIn(turn)];
   const titles = [...new Set(all.map(({ title, subject = title }) => subject.toLowerCase()))];
   // "去医院" is said of anything that is done there, and "实验室停电" says nothing of "实验".
   const isName = (name: string) =>
     titles.some((title) => title.startsWith(name)) ||
     typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
-  return namesIn(said, titles.join('\n'), 2).filter((name) => isName(name) && standsIn(said, name));
+  const named = namesIn(said, titles.join('\n'), 2).filter((name) => isName(name) && standsIn(said, name));
+  return [...new Set([...lessons, ...named.filter((name) => !lessons.some((one) => one.includes(name)))])];
+}
+
+/** "考试前一天", of an exam that stands in the calendar, and "体检那天", as dates. */
+const BY_EVENT = /(\p{Script=Han}+?)(?:那天|当天|(前一|头一?|前两|前三)天)/u;
+export function dated(message: string, standing: ChatCard[]) {
+  const [words = '', event = '', before] = BY_EVENT.exec(message) ?? [];
+  const [exam] = /考试?$/.exec(event) ?? [];
+  const nameOf = (one: Entry) => (event.endsWith(one.title) ? one.title : isExam(one) ? exam : undefined);
+  const found = event ? inOrder(standing.flatMap(entriesIn)).find(nameOf) : undefined;
+  const name = found && nameOf(found);
+  // "1月9日考试，前一天晚上提醒我" tells it by itself.
+  if (!name || timesIn(message.slice(0, message.indexOf(words) + event.length)).length) return message;
+  const days = before ? numberIn(before.slice(-1).replace('头', '一')) : 0;
+  const day = dayAfter(found.date, -days);
+  return message.replace(name + words.slice(event.length), writtenDay(day));
+}
+
+/** An hour on one day is an entry like any other: "明晚8点安排复习劳动合同一小时". */
+function isOnce(told: Told) {
+  const [{ title, hours, days: { dates = [], on, until } = {} } = {}, ...others] = thingsIn(told);
+  return !!title && !!hours && dates.length === 1 && !on && !until && !others.length;
 }
 
 const known = new WeakMap<Turn, Meant | undefined>();
@@ -48,10 +77,11 @@ export function meantBy(turn: Turn): Meant | undefined {
 }
 
 function meaningOf(turn: Turn): Meant | undefined {
-  const { message, talk, context, offers, proposed, isOfProposed } = turn;
+  const { talk, context, offers, proposed, isOfProposed } = turn;
+  const message = dated(turn.message, turn.standing);
   // What the last reply has offered or spoken of, if it still is to be.
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
-  const isOffered = last?.status === 'pending';
+  const isOpen = last?.status === 'pending';
   const isPlan = !!last && !!planIn(last);
   const begun = isOfProposed ? [] : begunIn(turn);
   const names = namesOf(turn, [...begun, message].join('，'));
@@ -69,29 +99,44 @@ function meaningOf(turn: Turn): Meant | undefined {
   };
   const told = first === message ? alone : heard(usual);
   const { wish, ahead, parts } = told;
-  const has = (is: Part['is']) =>
-    parts.some((part) => part.is === is && !names.includes(part.text.toLowerCase()));
+  const offered = last ? entriesIn(last) : [];
+  // "五点半 放学路上买", of "买铅笔"
+  const isKnown = ({ text }: Part) =>
+    names.includes(text.toLowerCase()) || offered.some(({ title }) => title.startsWith(text));
+  const has = (is: Part['is']) => parts.some((part) => part.is === is && !isKnown(part));
+  /** "好，明天三点", "嗯 就留买菜": says again what was offered. */
+  const isOffered = ({ is, text, time }: Part) =>
+    offered.every((one) =>
+      time
+        ? is === 'then' && slotsIn(whole, [time]).some((then) => isThen(then)(one))
+        : one.title.includes(text),
+    );
+  const once = { ...read(whole, after, 'remind', names), wish: 'remind' as const };
   const change: Meant = { does: 'change', told, last };
   const cards = offers.filter(({ status, reply_id }) => status === 'pending' && reply_id === last?.reply_id);
   const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
-  // "考研英语", said to a plan
-  if (isPlan && isOffered && parts.length === 1 && parts[0]?.text === message) return change;
+  // "考研英语" and "那马原呢", said to a plan
+  const isName = parts[0]?.text === message || asksFor(turn) !== message;
+  if (isPlan && isOpen && parts.length === 1 && isName) return change;
   switch (wish) {
     case 'takes':
       // "太晚了" – "想改到什么时候？" – "好的" tells nothing.
-      if (isOffered) return parts.length || hasAsked(talk.at(-1)?.content) ? change : taken;
+      if (isOpen) return !parts.every(isOffered) || hasAsked(talk.at(-1)?.content) ? change : taken;
       return;
     case 'declines':
-      return isOffered && !parts.length ? { ...taken, as: 'dismissed' } : change;
+      return isOpen && !parts.length ? { ...taken, as: 'dismissed' } : change;
     case 'remind':
-      if (isOffered && !has('thing')) return parts.length ? change : taken;
+      if (isOpen && !has('thing')) return parts.length ? change : taken;
+      // "下周二下午三点" – "去签合同"
+      if (isOpen && !has('then') && !offered.some(isNamed)) return change;
       if (last && !isPlan && !has('thing') && parts.length) return { ...change, does: 'add' };
       return { does: 'remind', told, last };
     case 'plan':
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
       if (isPlan && !(has('thing') && has('then'))) return change;
+      if (isOnce(once)) return { does: 'remind', told: once, last };
       // "那考研呢" only leads on from what was asked before.
       return after || (ahead >= SURE && asksFor(turn) === message) ? { does: 'plan', told } : undefined;
     case 'adds':

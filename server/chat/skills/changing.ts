@@ -15,6 +15,7 @@ import { declined, isPast, type Reminding, UNCHANGED, whichOf } from './remindin
 const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
+const IS_FREE = '那时候日历里没有安排，本来就空着。';
 const IF_GONE = '日历里还没有动。不要了就说“好的”：';
 
 export const toRemove = (card: ChatCard): Part => ({
@@ -51,7 +52,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     const plan = planIn(card);
     const before = entriesIn(card);
     const later = things.flatMap(placed);
-    const entries = (plan ? later.flatMap(tasksIn) : later).map(asWritten);
+    const entries = later.flatMap(tasksIn).map(asWritten);
     const all = inOrder([...before.filter(isOver), ...entries]);
     const there = before.map(placeOf);
     const news = entries.filter((one) => !there.includes(placeOf(one)));
@@ -76,12 +77,13 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   }
 
   async function change(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
-    const all = turn.standing.flatMap(thingsOn);
+    const all = turn.standing.flatMap((card) => thingsOn(card, told.names));
     const after = new Map<Offered, Thing[]>();
     for (const step of stepsIn(told)) {
       const { wish, now, next } = step;
       const { found, isClear } = pointedAt(step, all, last, turn);
       const [first] = found;
+      if (!first && now.length && !step.names.length && wish === 'declines') return [{ say: IS_FREE }];
       if (!first || !isClear) return [{ say: whichOf(found.flatMap(({ of }) => entriesIn(of))) }];
       if (wish === 'keeps') continue;
       const each = found.map((thing) => changed(thing, step, isWritten(thing.of)));
@@ -124,7 +126,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   /** "后天也提醒一下", "把英语也排进去": more like what it names, or like the last that was spoken of. */
   function add(turn: Turn, told: Told, last?: ChatCard): Part[] | Promise<Part[]> {
     const [step] = stepsIn(told);
-    const all = turn.standing.flatMap(thingsOn);
+    const all = turn.standing.flatMap((card) => thingsOn(card, []));
     const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
     const own = thingsIn(told);
     // "推迟半小时吧，再加一条三点拿报告"
@@ -141,7 +143,9 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
       return offered(turn, last, shared);
     }
     const news = own.map((one) => {
-      const { title = like.slots.title, ...more } = isPlan ? weekly(one) : one;
+      const { title = like.slots.title, longer, ...more } = isPlan ? weekly(one) : one;
+      // "周六上午九点也加两小时"
+      if (longer) Object.assign(more, saysDay(one) ? { minutes: longer } : { longer });
       const isWhole = one.title && saysDay(one) && one.hours && !one.isSame;
       return { ...(isWhole ? one : filled(like.slots, more)), title };
     });

@@ -22,7 +22,8 @@ const planner: Planner = {
     return [{ card: 'calendar', data: { ...shownAs(entries, '马原'), slots } }];
   },
 };
-const change = changing(reminding({} as Store), planner);
+const reminders = reminding({ schedules: { where: () => [] } } as unknown as Store);
+const others = [reminders, changing(reminders, planner)];
 
 /** How many days, from when to when, and for how long: "5 × 19:30 45". */
 async function planned(...said: string[]) {
@@ -35,6 +36,7 @@ async function planned(...said: string[]) {
       message,
       before: said.slice(0, place),
       talk: [],
+      user: { id: 1 },
       files: [],
       context,
       ...around,
@@ -42,10 +44,10 @@ async function planned(...said: string[]) {
     const meant = meantBy(turn);
     const parts = await (meant?.does === 'plan'
       ? planner.offer(turn, thingsIn(meant.told))
-      : change.reply(turn));
-    const card = parts.find((part) => 'card' in part);
+      : others.find(({ fits }) => fits(turn))?.reply(turn));
+    const card = parts?.find((part) => 'card' in part);
     if (card) proposed = { card_data: card.data, status: 'pending' } as unknown as ChatCard;
-    else return `${meant?.does}: ${parts.map((part) => ('say' in part ? part.say : '')).join('')}`;
+    else return `${meant?.does}: ${parts?.map((part) => ('say' in part ? part.say : '')).join('')}`;
   }
   const entries = proposed?.card_data.entries as { timeStart?: string; minutes: number }[];
   const hours = entries.map(({ timeStart = '', minutes }) => `${timeStart} ${minutes}`.trim());

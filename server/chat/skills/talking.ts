@@ -38,6 +38,8 @@ export const talking: Skill = {
 export function withoutAnswer(wish: Wish | undefined, asked: string) {
   // Neither what is known of the great exams nor the learner's own notes tell it.
   if (wish === 'examDate') return `没有查到“${asked}”的日期，请留意官方公告。`;
+  if (wish === 'planned')
+    return `没有查到“${asked}”：日历里没有这一项，你的资料里也没有讲到。想记下来，就告诉我是什么时候。`;
   if (wish === 'other') return `这个我帮不上忙。学习上的事可以找我：\n\n${CAN_DO}`;
   if (wish === 'advice')
     return `你的资料里没有讲到“${asked}”。我能做的是：\n\n- 排一份计划：告诉我考什么、还有多久、每天能学几分钟\n- 列出该复习的：问我“今天该复习什么”`;
