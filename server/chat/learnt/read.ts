@@ -113,7 +113,7 @@ const MOST_KNOWN = 200;
 const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
-const FAVOURED = 60;
+const FAVOURED = 30;
 const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
 
 function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
@@ -137,6 +137,16 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const isOfThing = /^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes');
   const isNamed = !isOfThing || seen.some((role) => /[TW]/i.test(role));
   const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
+  // "明天下午三点" is one time, but for "明天下午三点开播，两点半提醒我".
+  for (const [at, { time, text, from }] of pieces.entries()) {
+    const isBeside = !!time && !!pieces[at - 1]?.time && roles[at - 1] === 'D' && roles[at] === 'X';
+    const next = pieces.find((one, place) => place > at && one.time && roles[place] === 'D');
+    const isDue = /^[之以]?前/.test(said.slice(from + text.length));
+    if (isBeside && next?.time?.clock === undefined && !isDue) roles[at] = 'D';
+    // "除了周五和周六" speaks of both.
+    const isListed = !!time && !!pieces[at - 2]?.time && /[和跟与及、]/.test(pieces[at - 1]?.text ?? '');
+    if (isListed && roles[at - 2] === 'N') roles[at] = 'N';
+  }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
   known.set(name, found);
