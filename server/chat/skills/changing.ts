@@ -10,7 +10,7 @@ import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { declined, isPast, type Reminding, UNCHANGED, whichOf } from './reminding';
+import { CAN_UNDO, declined, isPast, type Reminding, UNCHANGED, whichOf } from './reminding';
 
 const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
@@ -48,7 +48,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     return planIn(card) ? planner.offer(turn, slots, card) : reminders.offer(turn, slots, card);
   }
   /** Shows how what stands there would be. */
-  function shown(turn: Turn, card: ChatCard, things: Thing[]): Part[] {
+  function shown(turn: Turn, card: ChatCard, things: Thing[], isPlain: boolean): Part[] {
     const plan = planIn(card);
     const before = entriesIn(card);
     const later = things.flatMap(placed);
@@ -60,6 +60,14 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     if (past) return [{ say: isPast(past), of: card }];
     const gone = before.filter((one) => !all.some((next) => placeOf(next) === placeOf(one)));
     if (!news.length && !gone.length) return askHow(card);
+    const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
+    const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
+    // "周三的不用了" goes at once, as if there were nothing else on its card.
+    if (isPlain && !plan && !news.length)
+      return [
+        { ...next, isAgreed: true },
+        { say: `好的，已经从日历里拿掉了：\n\n${gone.map(lineOf).join('\n')}\n\n${CAN_UNDO}` },
+      ];
     const lines = news.length ? news.map(lineOf) : gone.map((one) => `${lineOf(one)}，不要了`);
     const lost = news.length ? gone.length - news.length : 0;
     const beside = turn.standing.filter((one) => one !== card && isWritten(one)).flatMap(entriesIn);
@@ -69,11 +77,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
       clashes(news, beside),
       IF_MEANT,
     ];
-    const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
-    return [
-      { say: say.filter(Boolean).join('') },
-      { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card },
-    ];
+    return [{ say: say.filter(Boolean).join('') }, next];
   }
 
   async function change(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
@@ -113,7 +117,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
             card,
             left(card).map(({ slots }) => slots),
           )
-        : shown(turn, card, left(card)),
+        : shown(turn, card, left(card), isPlain && cards.length === 1),
     );
     return [
       ...(off.length ? declined(off) : []),

@@ -14,7 +14,7 @@ import type { Part, Skill, Turn } from '../turn';
 const MOST_SHOWN = 7;
 
 /** Follows each change of what is written. */
-const CAN_UNDO = '弄错了就说“撤销”。';
+export const CAN_UNDO = '弄错了就说“撤销”。';
 const WRITTEN = '好的，已经写进日历了。想改时间或者不要了，直接告诉我。';
 const REMOVED = `好的，已经从日历里拿掉了。${CAN_UNDO}`;
 export const UNCHANGED = '好的，日历没有动。';
@@ -125,8 +125,9 @@ export function reminding(store: Store): Skill & Reminding {
     const things = thingsIn(told, turn.before.at(-1));
     // What was offered just before is still wanted, unless it is said anew.
     const waiting = last?.status === 'pending' && !last.card_data.isPlan ? last : undefined;
-    const before = (waiting?.card_data.slots ?? []) as Slots[];
-    const others = before.filter(({ title }) => !things.some((one) => one.title === title));
+    const others = ((waiting?.card_data.slots ?? []) as Slots[]).filter(
+      ({ title }) => !things.some((one) => one.title === title),
+    );
     const isWhole = things.some((one) => one.title && saysWhen(one));
     const parts =
       others.length && isWhole ? offer(turn, [...others, ...things], waiting) : offer(turn, things);
