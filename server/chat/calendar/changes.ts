@@ -71,9 +71,12 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     if (!now.length || (step.isAside && !meant.length)) return [];
     // "周一不去了" speaks of the next time alone; what is learnt goes on with the next day.
     const isOnce = isWritten && !slots.isPlan && now.length === 1 && now[0]?.days?.on?.length === 1;
-    // "停三天" begins with the next.
+    // "停三天" begins with the next, and a lesson of "周三晚上" is for another day.
     const from = all[0]?.date;
-    const since = ({ days, ...one }: Slots) => ({ ...one, days: days?.lasts ? { from, ...days } : days });
+    const since = ({ days, ...one }: Slots) => ({
+      ...(slots.isPlan && days && (slots.hours ?? []).length < 2 ? {} : one),
+      days: days?.lasts ? { from, ...days } : days,
+    });
     const never = isOnce && first ? [{ days: { dates: [first.date] } }] : now.map(since);
     const days = slots.isPlan && isWritten ? asSeries(slots.days ?? {}) : slots.days;
     const left = { own, slots: filled({ ...slots, days }, { never }) };
@@ -82,13 +85,13 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   // "不用每天，就明天" leaves nothing of its days.
   const areNoDays = now.some(({ days }) => isEachDay(days));
   const after = ({ slots, own }: Thing) =>
-    next.map(({ title, ...more }) => ({
-      own,
-      slots: filled(areNoDays ? { ...slots, days: undefined } : slots, {
-        ...more,
-        title: title && titleAfter(slots, names[0], title),
-      }),
-    }));
+    next.map(({ title, ...more }) => {
+      const called = { ...more, title: title && titleAfter(slots, names[0], title) };
+      const was = areNoDays ? { ...slots, days: undefined } : slots;
+      const then = filled(was, called);
+      // "明天没课 九点再叫": what would leave nothing only tells why.
+      return { own, slots: entriesOf(then).length ? then : filled(was, { ...called, never: undefined }) };
+    });
   if (!meant.length || meant.length === all.length) return after(thing);
   const isPlan = slots.isPlan;
   const from = (some: typeof all) =>

@@ -48,6 +48,7 @@ export const saysDay = ({ days }: Slots) => hasDay(days) || !!days?.from;
 export const saysWhen = (slots: Slots) => saysDay(slots) || !!slots.hours;
 
 const HALF_A_DAY = A_DAY / 2;
+const A_WEEK = 7;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
@@ -162,13 +163,16 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
   const { from, until, lasts, times: often } = Object.assign({}, ...all.map(({ days }) => days)) as Days;
   const shared = given({ from, until, lasts, times: often });
   const areOften = !!(from || until || often || (lasts ?? 0) > 1);
-  return all.filter(isNew).map((one, place) => {
+  return all.filter(isNew).map((one, place, told) => {
     // "明天三点，后天也是"
-    const hours = one.hours ?? (one.minutes || one.shift ? undefined : all[place - 1]?.hours);
+    const hours = one.hours ?? (one.minutes || one.shift ? undefined : told[place - 1]?.hours);
     const timed = hours ? { ...one, hours } : one;
-    const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared } }) : timed;
+    // "周末两天都学，排三周"
+    const { dates = [], on = dates.length > 1 && (lasts ?? 0) > A_WEEK ? dates.map(weekdayOf) : undefined } =
+      one.days ?? {};
+    const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared, on } }) : timed;
     // "每天半小时，周末三小时"
-    const others = isAll(one.days?.every) ? all.slice(place + 1).map(({ days }) => ({ days })) : [];
+    const others = isAll(one.days?.every) ? told.slice(place + 1).map(({ days }) => ({ days })) : [];
     return others.length ? { ...whole, never: others } : whole;
   });
 }
@@ -191,7 +195,6 @@ export function isThen({ days = {}, hours }: Slots) {
   };
 }
 
-const A_WEEK = 7;
 /** What comes again without an end is put into so many days. */
 const DAYS_AHEAD = 28;
 const MOST = 200;

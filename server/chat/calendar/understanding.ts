@@ -69,6 +69,7 @@ function isOnce(told: Told) {
   return !!title && !!hours && dates.length === 1 && !on && !until && !others.length;
 }
 
+const ASKS_FOR_IT = /提醒|[叫喊催]我|[记忘闹]|日[历程]/;
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
@@ -97,7 +98,20 @@ function meaningOf(turn: Turn): Meant | undefined {
     const { wish, ahead } = read(first, after, undefined, names);
     return { ...read(whole, after, wish, names), wish, ahead };
   };
-  const told = first === message ? alone : heard(usual);
+  // "周四晚上七点有网课" – "到点提醒我"
+  const said = turn.before.at(-1) ?? '';
+  const isOfSaid =
+    alone.wish === 'remind' &&
+    !isOfProposed &&
+    !begun.length &&
+    !alone.parts.some(({ is }) => is === 'thing') &&
+    (timesIn(said).length > 0 || read(said).wish === 'tells');
+  const ofSaid = {
+    ...read(`${said}，${message}`, '', 'remind', names),
+    wish: alone.wish,
+    ahead: alone.ahead,
+  };
+  const told = isOfSaid ? ofSaid : first === message ? alone : heard(usual);
   const { wish, ahead, parts } = told;
   const offered = last ? entriesIn(last) : [];
   // "五点半 放学路上买", of "买铅笔"
@@ -128,6 +142,8 @@ function meaningOf(turn: Turn): Meant | undefined {
     case 'declines':
       return isOpen && !parts.length ? { ...taken, as: 'dismissed' } : change;
     case 'remind':
+      // "替我把作文写了吧"
+      if (!last && !ASKS_FOR_IT.test(whole) && !timesIn(whole).length) return;
       if (isOpen && !has('thing')) return parts.length ? change : taken;
       // "下周二下午三点" – "去签合同"
       if (isOpen && !has('then') && !offered.some(isNamed)) return change;

@@ -1,6 +1,6 @@
 import { knownTo, linesOn } from '../../generation/known';
 import { untold } from '../../making/answers/known';
-import { TELLING, termsIn } from '../../making/answers/question';
+import { asksInShort, TELLING, termsIn } from '../../making/answers/question';
 import { isAllOf, topicIn } from '../../making/answers/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
@@ -51,12 +51,7 @@ export function summing(context: Services): Skill {
     const named = documents.find(
       ({ title }) => message.includes(title) || title === own || isAllOf(topic, title),
     );
-    const told = named ? [] : await linesOn(context, user, topic);
-    // "冷锋暖锋总记反，帮我理一下": what answers that may tell more.
-    const answers =
-      named || told.length >= FEW ? [] : (await helpers.ask(user.id, 'answersTo', message, known, [])).found;
-    const lines =
-      answers.length > told.length ? answers.map((one) => `${one.sentence}（《${one.title}》）`) : told;
+    const lines = named ? [] : await linesOn(context, user, topic);
     // "明天考教育学，帮我划下重点" names 《教育学第二章》 among other things.
     const names = termsIn(message).filter(({ weight }) => weight >= TELLING);
     const meant = documents.find(({ title }) => names.some(({ word }) => title.toLowerCase().includes(word)));
@@ -70,7 +65,8 @@ export function summing(context: Services): Skill {
   return {
     tool: 'search_material',
     isTalk: true,
-    fits: (turn) => !turn.files.length && wishOf(turn) === 'sumUp',
+    // "一句话说下它的背景" is answered.
+    fits: (turn) => !turn.files.length && wishOf(turn) === 'sumUp' && !asksInShort(turn.message),
     reply,
   };
 }
