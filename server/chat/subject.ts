@@ -5,7 +5,6 @@ import { SUBJECTS } from '../discover/categories';
 import { knownTo } from '../generation/known';
 import type { Known } from '../making/answers/known';
 import { termsIn } from '../making/answers/question';
-import { typedWordsOf } from '../making/study/words';
 import type { User } from '../store';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
@@ -134,23 +133,10 @@ export function namesIn(said: string, names: string, shortest = SHORTEST_NAME) {
 export const knownIn = (said: string, names: string, shortest?: number) => namesIn(said, names, shortest)[0];
 
 /** What may be a name in it: "考研英语" holds two that are known; what isn't known stays whole. */
-function wordsIn(part: string, names: string): string[] {
-  const words = typedWordsOf(part);
-  const starts = words.map((_, place) => sum(words.slice(0, place).map(({ word }) => word.length)));
-  for (let length = Math.min(part.length, LONGEST_NAME); length > 1; length--)
-    for (const at of starts) {
-      const word = part.slice(at, at + length);
-      if (word.length === length && names.includes(word))
-        return [
-          // What stands before a name belongs to the sentence, unless it is one as well: "有讲电路", "护士资格".
-          ...wordsIn(part.slice(0, at), names).filter(
-            (one) => names.includes(one) || typedWordsOf(one).some(({ tag }) => tag.startsWith('n')),
-          ),
-          word,
-          ...wordsIn(part.slice(at + length), names),
-        ];
-    }
-  return part.length > 1 ? [part] : [];
+function wordsIn(name: string, names: string) {
+  const known = namesIn(name, names, 2);
+  const rest = known.reduce((left, one) => left.replace(one, ' '), name).split(' ');
+  return [...known, ...rest.filter((one) => one.length > 1)];
 }
 
 /** Whether something is about a subject, by whatever name of the same exam. */
