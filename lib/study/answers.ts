@@ -96,8 +96,12 @@ const BETWEEN = /[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=
 /** What stands beside each other, in whatever order. */
 const listed = (text: string) => text.split(BETWEEN).map(compared).filter(Boolean).sort();
 
+/** What is longer is no answer to a gap, and takes long to compare. */
+const LONGEST = 1000;
 /** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
 export function isRightAnswer(typed: string, answers: (string | number)[], sentence = ''): boolean {
+  if (Math.max(typed.length, answers.join().length, sentence.length) > LONGEST)
+    return typed.trim() === answers.join().trim();
   const key = withoutRepeats(answers.join());
   const [given, right] = [compared(withoutRepeats(typed)), compared(key)];
   if (given === right || PARTS.exec(right)?.slice(1).includes(given)) return true;

@@ -18,7 +18,7 @@ export type Answers = {
 /** What is likelier than not answers. */
 const SURE = 0.5;
 /** What is less sure has nothing to do with it, nor what is hardly surer and names nothing that is asked for. */
-const [LEAST, NEAR] = [0.03, 0.15];
+const [LEAST, NEAR] = [0.015, 0.15];
 /** So likely, compared with the likeliest, is what else may answer, and what comes close. */
 const [ALSO, CLOSE] = [0.3, 0.03];
 const MOST = 3;
@@ -101,7 +101,9 @@ export function answersTo(message: string, known: Known[], before: string[] = []
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
-  if (surety < SURE || isDenied || isLacking || !isNamed)
+  // "四级多少分能过": what alone holds such an amount, and is likelier than all others together.
+  const isOnly = best.likely > SURE && !!wanted?.(best.passage.text);
+  if ((surety < SURE && !isOnly) || isDenied || isLacking || !isNamed)
     return answered([], surety < LEAST || (surety < NEAR && !isNamed) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
