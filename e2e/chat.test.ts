@@ -16,7 +16,7 @@ test('a reply outlives a lost connection, and the conversation is found again', 
   const box = page.getByRole('textbox', { name: message });
   await box.fill('制定计划，每天 40 分钟');
   await button(page, '发送消息').click();
-  await expect(page.getByText(/1 周的安排/)).toBeVisible();
+  await expect(page.getByText(/4 周的安排/)).toBeVisible();
   await socket?.close();
   await box.fill('还没说完');
   await expect(page.getByText(/回答$/)).toBeVisible({ timeout: 10_000 });
