@@ -77,6 +77,9 @@ export function meantBy(turn: Turn): Meant | undefined {
   return known.get(turn);
 }
 
+/** Whoever says so, and not how it is to be instead, wants it gone: "周六那个不要了，店里要盘点". */
+const CALLS_OFF = /不要了|删(?!错)|取消/;
+
 function meaningOf(turn: Turn): Meant | undefined {
   const { talk, context, offers, proposed, isOfProposed } = turn;
   const message = dated(turn.message, turn.standing);
@@ -88,14 +91,20 @@ function meaningOf(turn: Turn): Meant | undefined {
   const names = namesOf(turn, [...begun, message].join('，'));
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
   const after = isPlan ? 'plan' : isOfProposed ? 'reminder' : begun.length ? 'asked' : usual;
-  const alone = read(message, after, undefined, names);
+  const hear = (said: string, after: After): Told => {
+    const told = read(said, after, undefined, names);
+    const isOff =
+      told.wish === 'changes' && CALLS_OFF.test(said) && !told.parts.some(({ is }) => is === 'then');
+    return isOff ? { ...told, wish: 'declines' } : told;
+  };
+  const alone = hear(message, after);
   if (after === 'asked' && alone.wish === 'declines') return { does: 'keep' };
 
   const [first = message] = /remind|plan|entry|changes|adds|takes/.test(alone.wish) ? begun : [];
   const whole = first === message ? message : [...begun, message].join('，');
   /** What was asked for first, of all that was said since. */
   const heard = (after: After) => {
-    const { wish, ahead } = read(first, after, undefined, names);
+    const { wish, ahead } = hear(first, after);
     return { ...read(whole, after, wish, names), wish, ahead };
   };
   // "周四晚上七点有网课" – "到点提醒我"
