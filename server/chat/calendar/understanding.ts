@@ -115,12 +115,12 @@ function meaningOf(turn: Turn): Meant | undefined {
     !begun.length &&
     !alone.parts.some(({ is }) => is === 'thing') &&
     (timesIn(said).length > 0 || read(said).wish === 'tells');
-  const ofSaid = {
+  const ofSaid = (): Told => ({
     ...read(`${said}，${message}`, '', 'remind', names),
     wish: alone.wish,
     ahead: alone.ahead,
-  };
-  const told = isOfSaid ? ofSaid : first === message ? alone : heard(usual);
+  });
+  const told = isOfSaid ? ofSaid() : first === message ? alone : heard(usual);
   const { wish, ahead, parts } = told;
   const offered = last ? entriesIn(last) : [];
   // "五点半 放学路上买", of "买铅笔"
@@ -134,7 +134,6 @@ function meaningOf(turn: Turn): Meant | undefined {
         ? is === 'then' && slotsIn(whole, [time]).some((then) => isThen(then)(one))
         : one.title.includes(text),
     );
-  const once = { ...read(whole, after, 'remind', names), wish: 'remind' as const };
   const change: Meant = { does: 'change', told, last };
   const cards = offers.filter(({ status, reply_id }) => status === 'pending' && reply_id === last?.reply_id);
   const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
@@ -158,12 +157,14 @@ function meaningOf(turn: Turn): Meant | undefined {
       if (isOpen && !has('then') && !offered.some(isNamed)) return change;
       if (last && !isPlan && !has('thing') && parts.length) return { ...change, does: 'add' };
       return { does: 'remind', told, last };
-    case 'plan':
+    case 'plan': {
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
       if (isPlan && !(has('thing') && has('then'))) return change;
+      const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
       if (isOnce(once)) return { does: 'remind', told: once, last };
       // "那考研呢" only leads on from what was asked before.
       return after || (ahead >= SURE && asksFor(turn) === message) ? { does: 'plan', told } : undefined;
+    }
     case 'adds':
       return last || names.length ? { ...change, does: 'add' } : undefined;
     case 'changes':

@@ -53,9 +53,9 @@ function namedBy(said: string, options: QuestionOption[]): Reply | undefined {
     const fitting = options.filter(({ text }) => begins(plain(words).trim(), plain(text)));
     return fitting.length === 1 ? fitting[0]?.label : undefined;
   };
-  // "吸烟", "机会, 威胁"
   // A letter is a label before it is what an option says.
   const isLabel = options.some(({ label }) => label === said.toUpperCase());
+  // "吸烟", "机会, 威胁"
   for (const words of isLabel ? [] : [[said], said.split(/[,，、;；]/)]) {
     const labels = words.map(saying);
     if (labels.every(Boolean)) return { answer: labels.sort().join(','), more: '' };

@@ -5,8 +5,8 @@ import { refuse } from '../../refusal';
 import { isJudgement, isTold, judgementOf, ONLY_LETTERS, replyIn, withoutPoints } from './answers';
 import type { Asked, Printed } from './asked';
 import { addressed, figureSigns, withFigures, withoutFigures } from './figures';
-import { isList } from './key';
 import { type Part, partsIn } from './learnt/parts';
+import { isList } from './lists';
 import { KIND, LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
 import { questionsIn } from './questions';
 

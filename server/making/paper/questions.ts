@@ -2,11 +2,12 @@ import { grouped } from '@/lib/grouped';
 import { isJudgement, ONLY_LETTERS } from './answers';
 import type { Asked } from './asked';
 import { asksToLook, figureSigns, giveFigures, withoutFigures } from './figures';
-import { answersIn, isList } from './key';
+import { isChosen, type Read, withGaps } from './gaps';
+import { answersIn } from './key';
 import type { Part } from './learnt/parts';
+import { isList } from './lists';
 import { countedOn, gapsIn, KIND, labelsIn, type Mark, markOf, told, wordsOf } from './marks';
 import { optionsOf, shareOptions } from './options';
-import { isChosen, type Read, withGaps } from './parts';
 
 /** "（6～8题共用备选答案）", "据此完成1～2题" */
 const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:小?题|[)）】\]])/;

@@ -1,5 +1,4 @@
 import { countsOf } from '@/lib/counts';
-import { grouped } from '@/lib/grouped';
 import { isAside } from './asides';
 import { ASKS } from './asks';
 import { couplesIn, wordsOf } from './words';
@@ -91,14 +90,4 @@ export function withoutSpeakers(said: string): string {
     return isQuestion(sure[at - 1]?.words ?? '') ? words : `\n${words}`;
   });
   return [...before, ...told].join('\n');
-}
-
-/** A quiz that is held in a chat, as it is said by whoever asks and tells the answers as well; others only guess then. */
-export function withoutGuesses(text: string) {
-  const all = saidIn(text.split('\n').map((line) => line.trim()));
-  const solves = ({ words }: Said) => /答案|选\s?[A-H](?![a-z])/.test(words);
-  const own = [...grouped(all, ({ who }) => who).values()].find((said) => said.filter(solves).length > 1);
-  const isTold = own?.some(({ words }) => /[?？]|[(（]\s*[)）]/.test(words));
-  const said = isTold ? own : all;
-  return said?.length ? said.map(({ words }) => words).join('\n') : text;
 }

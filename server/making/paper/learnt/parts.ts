@@ -1,8 +1,8 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { type Look, rolesIn } from '../../../learnt/roles';
-import { isKey, isList } from '../key';
 import { alike, withoutPages } from '../lines';
+import { isKey, isList } from '../lists';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
