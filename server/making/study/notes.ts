@@ -129,9 +129,7 @@ export function toldIn(lines: Line[]): Found[] {
         before = '';
       }
       if (one.role !== 'F' || one.text === '是') continue;
-      // "做" names nothing where what follows only goes on.
-      const isPart = /^\p{Script=Han}$/u.test(open?.name ?? '') && open?.to === one.from;
-      open = open && !isPart && mayTell(open, line, one.from) ? open : undefined;
+      open = open && mayTell(open, line, one.from) ? open : undefined;
       if (!open) continue;
       if (open.told) open.told.back += betweenIn(open, line, one.from) + one.text;
       else {

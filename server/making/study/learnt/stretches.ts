@@ -20,7 +20,7 @@ const SIGNED =
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
-function whole(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
+function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
   let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), SIGNED);
   let end =
     to +
@@ -50,6 +50,26 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   return [{ ...first, to }, ...others];
 }
 
+const LABEL = /^(?:[（(][^（()）]*[）)])?\s*[：:]/;
+const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
+  role === 'N' && LABEL.test(text.slice(to));
+/**
+ * "血型：A型…，B型…": behind a colon stand parts, each with a name of its own, or all of it is told of what stands before:
+ * "罚款：生产假药15倍，劣药10倍".
+ */
+function whole(text: string, own: Omit<Stretch, 'text'>[]) {
+  const told = new Set<Omit<Stretch, 'text'>>();
+  for (const [at, label] of own.entries()) {
+    if (!isLabel(text, label)) continue;
+    const end = `${text}。`.indexOf('。', label.to);
+    const next = own.findIndex((one, place) => place > at && (one.from >= end || isLabel(text, one)));
+    const behind = own.slice(at + 1, next < 0 ? undefined : next);
+    const names = behind.filter(({ role }) => role === 'N');
+    if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
+  }
+  return own.map((one) => (told.has(one) ? { ...one, role: 'F' } : one));
+}
+
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
@@ -64,6 +84,6 @@ export function stretchesIn(lines: Line[]) {
     else own.push({ role: role.toUpperCase(), from, to });
   }
   return [...all].map(
-    ([line, own]) => [line, labelled(line.text, own).map((one) => whole(line.text, one))] as const,
+    ([line, own]) => [line, whole(line.text, labelled(line.text, own)).map((one) => withSigns(line.text, one))] as const,
   );
 }
