@@ -83,7 +83,7 @@ export function pairsIn(pages: string[]): Pair[] {
     if (openIn(front) || openIn(one.back)) return [];
     // "银行在哪里？" says what "Where is the bank?" means.
     const asks = /[?？]$/.test(one.back) && !(isForeign(name) && ASKS.test(name));
-    if (asks || isAside(name) || front.length + one.back.length < 3) return [];
+    if (asks || front.length + one.back.length < 3) return [];
     const back = one.back.replace(AROUND, '');
     return { text: line.text, ...one, back, name, isAspect: ASPECT.test(withoutAsides(name)), front, line };
   });

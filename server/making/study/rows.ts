@@ -114,14 +114,20 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
     while (lines[end]?.includes('|')) end++;
     return { end, table: turned([first, ...lines.slice(from + 2, end)].map(drawnCells)) };
   }
-  const width = cellsIn(lines[end]).length;
+  const isCopied = /\t| \| /.test(first);
+  const isRowOf = (width: number, line = '') => {
+    const { length } = cellsIn(line);
+    // A row that was copied has lost the empty cells at its end.
+    return length === width || (line.includes('\t') && isCopied && length < width);
+  };
   const head = cellsIn(first);
+  let width = cellsIn(lines[end]).length;
+  if (isRowOf(head.length, lines[end])) width = head.length;
   // A corner that is empty is lost where a text is pasted, but "J = ∫r²dm   取决于：质量" heads no columns.
   if (width > 2 && head.length === width - 1 && !/[:：=＝，。]/.test(first)) head.unshift('');
   if (width < 2 || head.length !== width) return { end };
-  while (cellsIn(lines[end]).length === width) end++;
+  while (isRowOf(width, lines[end])) end++;
   const others = lines.slice(from + 1, end).map(cellsIn);
-  const isCopied = /\t| \| /.test(first);
   // "工作取向" over "高", "高" and "低"
   const isOver = (cell: string, below: string[]) =>
     heads(cell, below) || (isCopied && !below.includes(cell) && new Set(below).size < below.length - 1);
@@ -137,7 +143,7 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
     );
   // Of two columns the first could begin a list as well, unless they were copied from a table.
   const isSure = isCopied || headsColumn(head[0] ?? '');
-  if (others.length < 2 || (width < 3 && !(isHeaded && isSure))) return { end };
+  if (others.length < 2 || (width < 3 && !(isHeaded ? isSure : first.includes('\t')))) return { end };
   return { end, table: isHeaded ? turned([head, ...others]) : [head.map(() => ''), head, ...others] };
 }
 
