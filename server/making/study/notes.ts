@@ -88,7 +88,7 @@ function countedBelow(line: Line, read: Read): Found | [] {
   const names = line.below.flatMap((one) => read.get(one)?.[0] ?? []);
   const areAll = !!count && [String(names.length), numberAs(names.length, 'chinese')].includes(count);
   const areNames = names.every(({ role, text }) => role === 'N' && /^\p{Script=Han}{2}/u.test(text));
-  return areAll && areNames && !line.isTitle
+  return names.length > 1 && areAll && areNames && !line.isTitle
     ? { front: line.text.replace(/[：:]$/, ''), back: names.map(({ text }) => text).join('\n'), line }
     : [];
 }

@@ -67,7 +67,10 @@ function whole(text: string, own: Omit<Stretch, 'text'>[]) {
     const names = behind.filter(({ role }) => role === 'N');
     if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
   }
-  return own.map((one) => (told.has(one) ? { ...one, role: 'F' } : one));
+  return own.map((one, at) => {
+    const isWithin = one.role === 'N' && own[at - 1]?.role === 'F' && openIn(text.slice(0, one.from)) > 0;
+    return told.has(one) || isWithin ? { ...one, role: 'F' } : one;
+  });
 }
 
 /** How whoever has seen many notes takes the words of each line. */
