@@ -122,7 +122,6 @@ export function toldIn(lines: Line[]): Found[] {
     for (const one of read.get(line) ?? []) {
       if (one.role === 'D') before = one.text;
       if (one.role === 'N') {
-        if (open?.told && open.line === line && COUNTED.test(one.text)) beginsAnew(open.told);
         open = named(one, line, open?.line === line ? open : undefined);
         if (open && before)
           all.push({ front: open.name, over: open.over, back: before, isDefinition: true, line });
@@ -147,13 +146,6 @@ const POINTS_BACK = /^(?:其中|其(?![他它中次余实])|它们?的?|[这该�
 /** "第二次", "24以上", "1787年": of what, only the name before tells. */
 export const COUNTED =
   /^(?:第[一二三四五六七八九十\d]+.{1,2}$|[前后][一二三四五六七八九十\d]|(?:[≥≤<>＜＞]|[未不]?满|不到|超过|[大小高低]于)?\s?\d)/;
-/** "英国" before "1640年革命开始" and "1689年《权利法案》" heads both. */
-const COUNT = /^(?:\d{1,4}年(?:\d+月(?:\d+日)?)?|\d[\d.]*\p{Script=Han}{0,3}以[上下内])(?=.)/u;
-function beginsAnew(told: Found) {
-  const [count = ''] = COUNT.exec(told.back) ?? [];
-  if (count) Object.assign(told, { over: told.front, front: count, back: told.back.slice(count.length) });
-}
-
 /** "代表作" behind "陈子昂提倡…" is his, and what "这种方法" means stands elsewhere. */
 function named({ text, to }: Stretch, line: Line, last?: Open): Open | undefined {
   const name = text.replace(POINTS_BACK, '');

@@ -1,5 +1,4 @@
 import { grouped } from '@/lib/grouped';
-import { isAside } from './asides';
 import { ASKS } from './asks';
 import { kindOf, sureBy } from './books';
 import { ASPECT, isAspect } from './definitions';

@@ -2,7 +2,7 @@ import { outsidePrograms } from '@/lib/markdown';
 import { ASKS } from './asks';
 import { partedIn, saysAlike } from './borders';
 import { ASPECT } from './definitions';
-import { isHead, isMarked } from './lines';
+import { isHead, isMarked } from './marks';
 import { CELL } from './told';
 
 /** What a row tells of its thing, by what heads the column. */
@@ -206,29 +206,10 @@ const withCommands = (text: string) =>
     return 2 * commands.length > lines.trim().split(/\n\s*/).length ? commands.join('\n') : program;
   });
 
-const DATED = /^[12]\d{3}|[12]\d{3}[\d.年月日]*(?:\([^()]*\))?$/;
-/** "九一八事变1931 → 西安事变 1936.12.12": each has a date of its own. */
-function chained(line: string) {
-  const [mark = ''] = /^\s*(?:[-*•]\s+|\d{1,2}[.、]\s*)?/.exec(line) ?? [];
-  const parts = line.slice(mark.length).split(/\s*→\s*/);
-  return parts.length > 1 && parts.every((part) => DATED.test(part))
-    ? parts.map((part) => mark + part)
-    : line;
-}
-/** "(1,1)无为而治  (9,1)任务领导" */
-const PLACED = /^\s*(?:\(\d+,\d+\)\p{Script=Han}+\s*)+$/u;
-const placed = (line: string) =>
-  PLACED.test(line)
-    ? line
-        .trim()
-        .replace(/\s*(\(\d+,\d+\))/g, `\n$1${CELL}`)
-        .trim()
-    : line;
-
 /** A text whose tables are lines, one for each thing that a row tells: "铁的熔点", "1535 ℃". */
 export const rowsSaid = (text: string) =>
   withRows(
-    withCommands(text.replaceAll(CELL, '').split('\n').flatMap(chained).map(placed).join('\n')),
+    withCommands(text.replaceAll(CELL, '')),
     ({ name, cells }) => {
       const those = (head: RegExp) => cells.flatMap(({ aspect, text }) => (head.test(aspect) ? text : []));
       const [means, remarks] = [those(MEANS), those(REMARKS)];

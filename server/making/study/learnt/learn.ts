@@ -11,33 +11,71 @@
  */
 import { join } from 'node:path';
 import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
-import { allOf, type Line, linesOf } from '../lines';
+import { allOf, type Line, linesOf, plainLines } from '../lines';
 import { rowsSaid } from '../rows';
+import { CELL } from '../told';
+import { HEADS, looksOf as looksOfLines } from './heads';
 import { looksOf, piecesOf } from './looks';
 import { NOTES } from './stretches';
 
-const compact = (text: string) => text.replace(/[^\p{L}\p{N}]+/gu, '');
+const compact = (text: string) => text.replace(/[^\p{L}\p{Nd}]+/gu, '');
 
-function sampleOf(marked: string) {
-  const { text, marks } = marksIn(marked);
+/** Where each line stands among the words of a text, whose lists and tables were written anew. */
+function placesIn(text: string, lines: string[]) {
   const whole = compact(text);
-  const places = marks.map(({ from, mark }) => ({ mark, from: compact(text.slice(0, from)).length }));
   let reached = 0;
-  // Where a line stands among the words of the whole text, whose lists and tables were written anew.
-  const begins = new Map<Line, number>();
-  const lines = allOf(linesOf(rowsSaid(text))).filter((line) => {
-    const words = compact(line.text);
-    const begin = line.row ? -1 : whole.indexOf(words, reached);
-    begins.set(line, begin);
+  return lines.map((line) => {
+    const words = line.includes(CELL) ? '' : compact(line);
+    const begin = words ? whole.indexOf(words, reached) : -1;
     if (begin >= 0) reached = begin + words.length;
-    return begin >= 0;
+    return begin;
   });
-  const pieces = piecesOf(lines);
+}
+const marksAmong = (text: string, marks: { from: number; mark: string }[]) =>
+  marks.map(({ from, mark }) => ({ mark, from: compact(text.slice(0, from)).length }));
+
+/** A line that is a name and nothing else heads what stands below it. */
+export function headsOf(marked: string) {
+  const { text, marks } = marksIn(marked);
+  const places = marksAmong(text, marks);
+  const lines = plainLines(rowsSaid(text));
+  const begins = placesIn(text, lines);
+  const looks = looksOfLines(lines);
+  const roles = looks.map(({ at }) => {
+    const from = begins[at] ?? -1;
+    const to = from + compact(lines[at] ?? '').length;
+    const own = places.filter((one, place) => one.from < to && (places[place + 1]?.from ?? Infinity) > from);
+    const isName =
+      from >= 0 && own.some(({ mark }) => mark === 'N') && !own.some(({ mark }) => /[FD]/.test(mark));
+    return isName && at < lines.length - 1 ? 'H' : 'T';
+  });
+  return { looks: looks.map(({ look }) => look), roles };
+}
+
+export function sampleOf(marked: string) {
+  const { text, marks } = marksIn(marked);
+  const all = allOf(linesOf(rowsSaid(text)));
+  const found = placesIn(
+    text,
+    all.map((line) => (line.row ? CELL : line.number + line.text)),
+  );
+  // "‹N›一、主刑": a mark before the number is for the words behind it.
+  const behind = new Map<number, number>();
+  const begins = new Map<Line, number>();
+  for (const [place, line] of all.entries()) {
+    const from = found[place] ?? -1;
+    if (from < 0) continue;
+    const begin = from + compact(line.number).length;
+    begins.set(line, begin);
+    for (let at = from; at < begin; at++) behind.set(at, begin);
+  }
+  const pieces = piecesOf([...begins.keys()]);
   const at = pieces.map(({ line, from, to }) => {
-    const [start, end] = [from, to].map((place) => compact(line.text.slice(0, place)).length);
+    const [start = 0, end = 0] = [from, to].map((place) => compact(line.text.slice(0, place)).length);
     const begin = begins.get(line) ?? 0;
-    return { from: begin + (start ?? 0), to: begin + (end ?? 0) };
+    return { from: begin + start, to: begin + end };
   });
+  const places = marksAmong(text, marks).map(({ mark, from }) => ({ mark, from: behind.get(from) ?? from }));
   // What goes on in a new line begins there anew.
   const roles = rolesMarked(at, places).map((role, at) =>
     pieces[at]?.line === pieces[at - 1]?.line ? role : role.toUpperCase(),
@@ -50,7 +88,7 @@ const SHORT = /^\s*(?:[-*•]\s+|\d{1,2}[.、]\s*)?‹N›([^‹]{1,14}?)([：:=
 const BETWEEN = [' ', '，', '  ', '；', ' / ', '、'];
 const LONGEST_ROW = 4;
 /** What some write in lines of their own, others write in a row, and mostly without signs: "汽油甲 煤油乙". */
-function inRows(marked: string, seed: number) {
+export function inRows(marked: string, seed: number) {
   const lines = marked.split('\n');
   const written: string[] = [];
   let size = 0;
@@ -67,5 +105,7 @@ function inRows(marked: string, seed: number) {
 
 if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
   const samples = markedIn(join(import.meta.dirname, 'samples'));
-  writeLikely([...samples, ...samples.flatMap(inRows)].map(sampleOf), NOTES, 5);
+  // How lines stand below each other tells how their words are meant.
+  await writeLikely(samples.map(headsOf), HEADS, 2);
+  await writeLikely([...samples, ...samples.flatMap(inRows)].map(sampleOf), NOTES, 4);
 }

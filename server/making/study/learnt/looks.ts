@@ -133,6 +133,10 @@ function wordsIn(line: Line, pieces: Piece[]): Words {
 const HOLDS_WHEN = /^[^。；]*?([的时后])，/;
 const LONGEST_CONDITION = 80;
 
+/** Whether an empty line stands between two. */
+const gapBetween = (one?: Words, other?: Words) =>
+  !one || !other || other.line.at - one.line.at > 1 ? '|' : '';
+
 /** What can be seen of each word and around it. */
 export function looksOf(pieces: Piece[]): Look[] {
   const lines = [...grouped(pieces, ({ line }) => line)].map(([line, own]) => wordsIn(line, own));
@@ -141,6 +145,8 @@ export function looksOf(pieces: Piece[]): Look[] {
     const [before, next] = [lines[number - 1], lines[number + 1]];
     const m = markOf(line);
     const z = stepOf(line.text.length, LENGTHS);
+    // Headings stand alone, or begin what a gap parts from the rest.
+    const gaps = `${gapBetween(before, lines[number])}/${gapBetween(lines[number], next)}`;
     const around = [
       `m${m}`,
       `s${shape}`,
@@ -150,6 +156,8 @@ export function looksOf(pieces: Piece[]): Look[] {
       `n${m}${next?.shape.slice(0, 4)}`,
       `p${m}${before?.shape.slice(0, 4)}`,
       `o${line.above ? markOf(line.above) : ''}${m}`,
+      `g${m}${gaps}`,
+      `G${gaps}${shape}`,
       `e${line.text.slice(-1)}`,
       `E${line.text.slice(-2)}`,
     ];

@@ -87,6 +87,7 @@ export function stretchesIn(lines: Line[]) {
     else own.push({ role: role.toUpperCase(), from, to });
   }
   return [...all].map(
-    ([line, own]) => [line, whole(line.text, labelled(line.text, own)).map((one) => withSigns(line.text, one))] as const,
+    ([line, own]) =>
+      [line, whole(line.text, labelled(line.text, own)).map((one) => withSigns(line.text, one))] as const,
   );
 }
