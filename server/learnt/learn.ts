@@ -5,6 +5,10 @@ import { type Learnt, type Look, NEUTRAL, type Roles } from './roles';
 
 /** A text whose pieces have the roles that somebody marked. */
 export type Sample = { looks: Look[]; roles: string[] };
+/** One after the other, since all at once would fill the memory. */
+export function* samplesOf<Text>(texts: Text[], sampleOf: (text: Text) => Sample) {
+  for (const text of texts) yield sampleOf(text);
+}
 
 /** The marked texts in a folder; ‹P› begins the next. */
 export const markedIn = (folder: string) =>
@@ -77,30 +81,69 @@ const [LEAST_OFTEN, LEAST_WORTH] = [6, 4];
 /** How far a slip moves what is new, and how much likelier a letter more makes a role. */
 const [STEP, LIKELIER] = [0.1, 0.1];
 
+/** Stands for a word while words are counted. To keep all of them would fill the memory: most occur once. */
+function hashOf(word: string) {
+  let hash = 2166136261;
+  for (let at = 0; at < word.length; at++) hash = Math.imul(hash ^ word.charCodeAt(at), 16777619);
+  return hash >>> 0;
+}
+/** So many words are told apart where they are counted. */
+const COUNTED = 2 ** 25;
+
+/** The samples in numbers, and the word that each stands for: those that occur in several texts. */
+function inNumbers(all: Iterable<Sample>, roles: string[]) {
+  const words: string[] = [];
+  const numbers = new Map<number, number>();
+  const numberOf = (word: string, hash = hashOf(word)) => {
+    const number = numbers.get(hash) ?? words.length;
+    if (number === words.length) words.push(word);
+    numbers.set(hash, number);
+    return number;
+  };
+  const [often, last] = [new Uint8Array(COUNTED), new Uint16Array(COUNTED)];
+  const hashesIn = ({ words }: Look, text: number) =>
+    Uint32Array.from(new Set(words), (word) => {
+      const hash = hashOf(word);
+      const place = hash % COUNTED;
+      if (last[place] !== text && (often[place] ?? 0) < LEAST_OFTEN) often[place] = (often[place] ?? 0) + 1;
+      last[place] = text;
+      if (often[place] === LEAST_OFTEN) numberOf(word, hash);
+      return hash;
+    });
+  const follows = new Map<string, number[]>();
+  const texts: { own: Uint32Array[]; after: number[][]; right: number[] }[] = [];
+  for (const { looks, roles: right } of all) {
+    // 0 is none.
+    const text = (texts.length % (2 ** 16 - 1)) + 1;
+    texts.push({
+      own: looks.map((look) => hashesIn(look, text)),
+      // How each role follows each before it; the first follows none.
+      after: looks.map(({ after }, at) => {
+        const key = at ? after : `${after}${roles.length}`;
+        const known =
+          follows.get(key) ?? (at ? roles.map((_, role) => numberOf(`${after}${role}`)) : [numberOf(key)]);
+        follows.set(key, known);
+        return known;
+      }),
+      right: right.map((role) => roles.indexOf(role)),
+    });
+  }
+  for (const text of texts)
+    text.own = text.own.map((hashes) =>
+      hashes.filter((hash) => numbers.has(hash)).map((hash) => numbers.get(hash) ?? 0),
+    );
+  return { texts, words };
+}
+
 /**
  * Learns how likely each look makes each role, where all roles of a text are taken together (a conditional random field).
  * That tells more than slips alone, and also how sure it is.
  */
-function learnLikely(all: Sample[], { roles }: Roles, seed: number): Learnt {
+function learnLikely(all: Iterable<Sample>, { roles }: Roles, seed: number): Learnt {
   const { length: count } = roles;
-  const known = new Map<string, { id: number; often: number; last: number }>();
-  const idOf = (word: string, text: number) => {
-    const own = known.get(word) ?? { id: known.size, often: 0, last: -1 };
-    if (own.last !== text) known.set(word, { ...own, often: own.often + 1, last: text });
-    return own.id;
-  };
-  const texts = all.map(({ looks, roles: right }, text) => ({
-    own: looks.map(({ words }) => [...new Set(words)].map((word) => idOf(word, text))),
-    // How each role follows each before it; the first follows none.
-    after: looks.map(({ after }, at) =>
-      (at ? [...roles.keys()] : [count]).map((last) => idOf(`${after}${last}`, text)),
-    ),
-    right: right.map((role) => roles.indexOf(role)),
-  }));
-  const isOften = Array.from(known.values(), ({ often }) => often >= LEAST_OFTEN);
-  for (const text of texts) text.own = text.own.map((ids) => ids.filter((id) => isOften[id]));
-  const worth = new Float64Array(known.size * count);
-  const moved = new Float64Array(known.size * count).fill(1e-3);
+  const { texts, words } = inNumbers(all, roles);
+  const worth = new Float64Array(words.length * count);
+  const moved = new Float64Array(words.length * count).fill(1e-3);
   function put(id: number, slips: Float64Array) {
     for (let role = 0, at = id * count; role < count; role++, at++) {
       const slip = slips[role] ?? 0;
@@ -136,10 +179,7 @@ function learnLikely(all: Sample[], { roles }: Roles, seed: number): Learnt {
         for (const id of seen[at] ?? []) put(id, slips);
       }
     }
-  const rows = Array.from(
-    known,
-    ([word, { id }]) => [word, worth.subarray(id * count, (id + 1) * count)] as const,
-  );
+  const rows = words.map((word, id) => [word, worth.subarray(id * count, (id + 1) * count)] as const);
   return lettersFor(rows, LIKELIER, LEAST_WORTH);
 }
 const LEAST_SLIP = 1e-4;
@@ -201,11 +241,11 @@ const learntBeside = (file: string, seed: number) =>
   new Promise<Learnt>((done, fail) => {
     const child = fork(process.argv[1] ?? '', { env: { ...process.env, LEARNS: `${seed} ${file}` } });
     child.on('message', (learnt) => done(new Map(learnt as [string, string][])));
-    child.on('exit', (code) => code && fail(new Error(`${file}: ${code}`)));
+    child.on('exit', (code, signal) => code !== 0 && fail(new Error(`${file}: ${code ?? signal}`)));
   });
 
 /** Writes down what the samples teach, where readers look it up; the more `times`, the steadier it is, and the longer it takes. */
-export async function writeLikely(all: Sample[], reader: Roles, times = 2) {
+export async function writeLikely(all: Iterable<Sample>, reader: Roles, times = 2) {
   const [seed, file] = process.env.LEARNS?.split(' ') ?? [];
   if (file === reader.file) process.send?.([...learnLikely(all, reader, Number(seed))]);
   if (file) return;

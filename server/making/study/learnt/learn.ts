@@ -10,7 +10,7 @@
  * Tables between bars need no marks.
  */
 import { join } from 'node:path';
-import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
+import { markedIn, marksIn, rolesMarked, samplesOf, writeLikely } from '../../../learnt/learn';
 import { allOf, type Line, linesOf, plainLines } from '../lines';
 import { rowsSaid } from '../rows';
 import { CELL } from '../told';
@@ -106,6 +106,6 @@ export function inRows(marked: string, seed: number) {
 if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
   const samples = markedIn(join(import.meta.dirname, 'samples'));
   // How lines stand below each other tells how their words are meant.
-  await writeLikely(samples.map(headsOf), HEADS, 2);
-  await writeLikely([...samples, ...samples.flatMap(inRows)].map(sampleOf), NOTES, 4);
+  await writeLikely(samplesOf(samples, headsOf), HEADS);
+  await writeLikely(samplesOf([...samples, ...samples.flatMap(inRows)], sampleOf), NOTES, 5);
 }
