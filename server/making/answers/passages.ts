@@ -113,7 +113,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       .join('\n')
       .toLowerCase();
     // A document says much that is by the way.
-    const shown = line.isTitle ? line.below.filter(({ isItem }) => isItem) : line.below;
+    // What else stands below a list is no part of it.
+    const isOfItems = line.isTitle || !!line.below[0]?.isItem;
+    const shown = line.below.filter(({ isItem }) => isItem || !isOfItems);
     const told = (said: string, isList = false): Passage => ({
       title,
       said,

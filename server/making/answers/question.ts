@@ -46,7 +46,7 @@ export const TELLING = 3.5;
 export const lettersIn = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]|的/gu, '');
 
 /** The dictionary takes them along with what stands beside them: "多厚要". */
-const ASKING =
+export const ASKING =
   /(?:多少|几(?![何率乎]))个?\p{Script=Han}|多少|(?:[有的]|什么)+内容|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]/gu;
 
 /** What is longer was pasted. */
