@@ -4,7 +4,17 @@ import { withoutAsides } from '../study/told';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { ASKING, COMMON, lettersIn, RAREST, readQuestion, saysMore, type Term, termsIn } from './question';
+import {
+  ASKING,
+  COMMON,
+  DEFINES,
+  lettersIn,
+  RAREST,
+  readQuestion,
+  saysMore,
+  type Term,
+  termsIn,
+} from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 
@@ -114,7 +124,8 @@ export function answersAmong(passages: Passage[], message: string, before: strin
   if (each.length > 1 && each.length === sides.length) return answered([...new Set(each)]);
 
   const list = before.length ? undefined : listAsked(asked, passages);
-  if (list) return answered(answersIn([{ passage: list }]));
+  // "什么是缓刑" is answered by a list only where nothing says what that is.
+  if (list && !DEFINES.test(asked)) return answered(answersIn([{ passage: list }]));
   const ranked = rankedAfter(message, passages, before);
   const [best, ...others] = asksForAll ? wholeLists(message, ranked, passages) : ranked;
   if (!best) return answered([]);
@@ -126,7 +137,9 @@ export function answersAmong(passages: Passage[], message: string, before: strin
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
   if (surety < SURE || isDenied || isLacking || !isNamed)
-    return answered([], surety < LEAST || (surety < NEAR && !isNamed) ? [] : beside(CLOSE));
+    return list
+      ? answered(answersIn([{ passage: list }]))
+      : answered([], surety < LEAST || (surety < NEAR && !isNamed) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
 

@@ -110,7 +110,7 @@ const MORE =
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
 const GOES_ON = /^那|^[和跟]|呢[？?]?$|[他她它]|[这那][么样]|[这那二两][个种]?[者种]/;
 /** "什么是动能" names enough by itself, … */
-const DEFINES = /^(?:什么|啥)(?:是|叫)|是(?:什么|啥)(?:意思|东西)?[？?]?$/;
+export const DEFINES = /^(?:什么|啥)(?:是|叫)|是(?:什么|啥)(?:意思|东西)?[？?]?$/;
 /** … and so does whatever names more. */
 const ENOUGH = 12;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));

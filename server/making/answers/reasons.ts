@@ -47,8 +47,8 @@ function optionsOf(question: Question) {
   };
 }
 
-/** So much of an answer names it, and what is so likely explains it then. */
-const [NAMED, LIKELY] = [0.6, 0.3];
+/** So much of an answer names it, and what is so likely explains it then, if it shares a word or so many letters with the question. */
+const [NAMED, LIKELY, ON_IT] = [0.6, 0.3, 0.25];
 
 /** Why an answer is right: as its explanation says, or else what the learner's own texts say of that. */
 export function reasonsFor(question: Question, known: Known[]): Reasons {
@@ -66,10 +66,10 @@ export function reasonsFor(question: Question, known: Known[]): Reasons {
     };
   });
   const [best] = rankedBy(looks, passages);
-  const { answer = 0, other = 0, above = 0, othersAbove = 0 } = best?.look ?? {};
-  const isSaid =
-    !!best && best.likely > LIKELY && answer >= Math.max(NAMED, other) && above + othersAbove > 0;
-  const reason = best && (isSaid || suretyOf(best) >= SURE) ? best.passage : undefined;
+  const { answer = 0, other = 0, above = 0, othersAbove = 0, lettersAbove = 0 } = best?.look ?? {};
+  const isOnIt = above + othersAbove > 0 || lettersAbove > ON_IT;
+  const isSaid = !!best && best.likely > LIKELY && answer >= Math.max(NAMED, other);
+  const reason = best && isOnIt && (isSaid || suretyOf(best) >= SURE) ? best.passage : undefined;
 
   const beside = passages.filter(
     (one) => !one.isList && one.title === reason?.title && one.places[1] === reason.places[1],
