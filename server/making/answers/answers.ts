@@ -69,13 +69,12 @@ const isNamedIn = ({ places }: Passage, { word }: Term) =>
 
 /** What a question names first, and surely names: what is told of 冷锋 answers nothing that is asked of 暖锋, but what is told of 叶酸 who asks "备孕怎么吃叶酸". */
 const SUBJECT = 7;
-function isMeant(passage: Passage, terms: Term[]) {
+function isMeant(passage: Passage, terms: Term[], asked: string) {
   const [subject] = terms;
-  return terms.some(
-    (term) =>
-      (!subject || subject.weight <= SUBJECT || term === subject || term.weight >= RAREST - COMMON) &&
-      isNamedIn(passage, term),
-  );
+  // Who tells a story first comes to what they ask later.
+  const isSure = !!subject && subject.weight > SUBJECT && !/\S[，,。\s]+\S/.test(asked);
+  const isTelling = (term: Term) => !isSure || term === subject || term.weight >= RAREST - COMMON;
+  return terms.some((term) => isTelling(term) && isNamedIn(passage, term));
 }
 
 /** "蝙蝠是鸟吗", "能不能开排气扇" */
@@ -132,7 +131,7 @@ export function answersAmong(passages: Passage[], message: string, before: strin
   const beside = (share: number) =>
     answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
   const surety = asksForAll && best.passage.isList ? best.likely : suretyOf(best);
-  const isNamed = isMeant(best.passage, terms);
+  const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
@@ -163,7 +162,7 @@ function toldAmong(all: Passage[], topic: string): (Answer & { whole: string })[
       above,
       share: own + above + far,
     }))
-    .filter(({ passage, above }) => above >= ENOUGH && isMeant(passage, question.terms))
+    .filter(({ passage, above }) => above >= ENOUGH && isMeant(passage, question.terms, topic))
     .sort((one, other) => other.share - one.share);
   const most = found.some(({ above }) => above >= OF_TOPIC) ? OF_TOPIC : ENOUGH;
   return found

@@ -24,8 +24,6 @@ export type Passage = {
   places: string[];
   /** What it says something of, in letters alone: the front of a card or the name before a colon, and its heading. */
   names: string[];
-  /** Its line's place in the text. */
-  at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
   /** It says only what is wrong, as a statement that isn't true does in a paper. */
@@ -60,7 +58,7 @@ export function passagesOf({ title, text, within = '', asked, isOwn = false }: K
 }
 
 const passagesBy = (asked: Asked[], title: string, far: string) =>
-  asked.flatMap((one, at): Passage[] => {
+  asked.flatMap((one): Passage[] => {
     const text = toldBy(one);
     const places = [`${one.question}\n${text}`.toLowerCase(), '', '', far];
     return text
@@ -72,7 +70,6 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             places,
             names: [lettersIn(one.question)],
             isDenial: isDenial(one),
-            at: 2 * at,
             isList: false,
             isOwn: false,
           },
@@ -87,9 +84,6 @@ const BLANK = /[_＿]{2,}/;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
 const DATE_OR_ARTICLE = /\d\.\d|条/;
-
-/** "青霉素过敏休克呢": what only asks answers nothing. */
-const onlyAsks = (said: string) => /[？?吗呢]$/.test(said) || (ASKS.test(said) && !/[？?：:，]./.test(said));
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = withoutSpeakers(text);
@@ -125,7 +119,6 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
           : said,
       places: [said.toLowerCase(), above, isList ? '' : beside, far],
       names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
-      at: line.at,
       isList,
       isOwn: false,
     });
@@ -135,7 +128,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       line.isTitle || (line.below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
       ...(shown.length ? [told(listOf(whole, shown), true)] : []),
-      ...(heads ? [] : parts.filter((said) => !onlyAsks(said))).map((said) => told(said)),
+      ...(heads ? [] : parts).map((said) => told(said)),
     ];
   });
 }

@@ -30,7 +30,10 @@ const CASE = 20;
 /** All that is known but the question itself, which tells nothing new in its bank or its paper, nor do others on its case. */
 export function besides(question: string, known: Known[]) {
   const name = lettersIn(stripHtml(question)).slice(0, CASE);
-  return known.flatMap(passagesOf).filter(({ names: [asked = ''] }) => !asked.startsWith(name));
+  // What notes say has the name of its heading, too.
+  return known
+    .flatMap(passagesOf)
+    .filter(({ names: [asked = '', ...over] }) => over.length || !asked.startsWith(name));
 }
 
 /** "一次记（）分" tells what is counted. */
