@@ -86,13 +86,13 @@ const COUNTS =
 const subjectOf = (text: string) => lettersIn(text.replace(COUNTS, ''));
 /** The list that a question names by its heading and by what stands above that: for "压疮分几期" the "分期" below "压疮". */
 function listAsked(question: string, passages: Passage[]) {
-  const asked = subjectOf(question.replace(ASKING, ' '));
+  const [letters, asked] = [lettersIn(question), subjectOf(question.replace(ASKING, ' '))];
   return passages.find(({ isList, names: [name = ''], places: [, above, , far] }) => {
     const head = subjectOf(name);
     return (
       isList &&
       head &&
-      [...head].every((letter) => question.includes(letter)) &&
+      [...head].every((letter) => letters.includes(letter)) &&
       [...asked].every((letter) => `${head}${above}${far}`.includes(letter))
     );
   });

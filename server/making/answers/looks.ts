@@ -14,6 +14,8 @@ function runIn(asked: string, text: string) {
       run = asked.slice(from, from + run.length + 1);
   return run;
 }
+/** Lines so close to each other tell of the same. */
+const BESIDE = 2;
 /** "局限：" tells what is told, and not only of what. */
 const LONGEST_LABEL = 8;
 /**
@@ -58,6 +60,9 @@ export function looksFor(
       : {
           [`${goesOn}Context`]: shareIn(whole, context),
           [`${goesOn}Title`]: Number(last?.title === passage.title),
+          [`${goesOn}Near`]: Number(
+            last?.title === passage.title && Math.abs(last.at - passage.at) <= BESIDE,
+          ),
           [`${goesOn}Above`]: Number(last?.places[1] === passage.places[1]),
           [`${goesOn}Like`]:
             [...lastWords].filter((word) => whole.includes(word)).length / (lastWords.size || 1),

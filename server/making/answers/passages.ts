@@ -24,6 +24,8 @@ export type Passage = {
   places: string[];
   /** What it says something of, in letters alone: the front of a card or the name before a colon, and its heading. */
   names: string[];
+  /** Its line's place in the text. */
+  at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
   /** It says only what is wrong, as a statement that isn't true does in a paper. */
@@ -58,7 +60,7 @@ export function passagesOf({ title, text, within = '', asked, isOwn = false }: K
 }
 
 const passagesBy = (asked: Asked[], title: string, far: string) =>
-  asked.flatMap((one): Passage[] => {
+  asked.flatMap((one, at): Passage[] => {
     const text = toldBy(one);
     const places = [`${one.question}\n${text}`.toLowerCase(), '', '', far];
     return text
@@ -70,6 +72,7 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             places,
             names: [lettersIn(one.question)],
             isDenial: isDenial(one),
+            at: 2 * at,
             isList: false,
             isOwn: false,
           },
@@ -119,6 +122,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
           : said,
       places: [said.toLowerCase(), above, isList ? '' : beside, far],
       names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
+      at: line.at,
       isList,
       isOwn: false,
     });
