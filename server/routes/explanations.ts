@@ -7,6 +7,7 @@ import { pathOf } from '../files';
 import { knownTo } from '../generation/known';
 import type { StartedTask, Work } from '../generation/tasks';
 import type { Content } from '../library/records';
+import { isMade } from '../making/questions/cited';
 import { refuse } from '../refusal';
 import type { Sent } from '../sent';
 import type { User } from '../store';
@@ -50,8 +51,9 @@ export function explanationRoutes(context: Context) {
     return tasks.start(user, { task_type, title, params: asked }, work, models.lineOf(model));
   });
 
-  /** The document that a question is from: beside what the question says itself, it only repeats it. */
+  /** The paper that a question is from: it only repeats it. Notes from which one was made tell also of its other options. */
   function paperOf({ question_bank_context }: QaExplainRequest) {
+    if (isMade(question_bank_context?.explanation ?? '')) return;
     const bank = store.banks.get(question_bank_context?.bank_id ?? 0);
     return store.contents.get(bank?.content_id ?? 0)?.source_content_id;
   }

@@ -174,6 +174,51 @@ test('a question without its answer is looked up by its stem, and one without a 
   expect(explain([])).toContain('无从核对');
 });
 
+const NURSING = `压疮
+分期：
+1. 淤血红润期：红肿热痛，皮肤没破
+2. 炎性浸润期：紫红、硬结、有水疱
+3. 浅度溃疡期：水疱破了，有渗出液
+预防：2h翻身一次
+
+发热程度（口温）
+低热 37.3~38.0
+中等热 38.1~39.0
+高热 39.1~41.0
+
+刑法
+主刑：管制 拘役 有期 无期 死刑
+附加刑：罚金 剥夺政治权利 没收财产
+
+保修期
+防水：5年
+装修：2年`;
+test.each([
+  ['压疮分几期', /（3）浅度溃疡期/],
+  ['附加刑有哪些', /附加刑：罚金 剥夺政治权利 没收财产$/],
+  ['口温39.5是什么热', /高热 39.1~41.0$/],
+])('%s is answered by the list or the line that it names: %s', (asked, told) => {
+  const [best] = answersTo(asked, [{ title: '笔记', text: NURSING, isOwn: true }]).found;
+  expect(best?.sentence).toMatch(told);
+});
+
+test.each([
+  [
+    '骶尾部皮肤呈紫红色，触之有硬结，属于 A.淤血红润期 B.炎性浸润期 C.浅度溃疡期 答案：B',
+    '炎性浸润期：紫红、硬结、有水疱（《',
+    '- **A. 淤血红润期**：红肿热痛，皮肤没破',
+  ],
+  ['屋面防水工程的最低保修期限是 A.2年 B.5年 答案：B', '防水：5年', '装修：2年'],
+  ['每隔____小时协助病人翻身 答案：2', '2h翻身一次（《', ''],
+  ['没收财产属于 A.主刑 B.附加刑 答案：B', '附加刑：罚金', '- **A. 主刑**：管制 拘役'],
+  ['劳动仲裁的时效是 A.1年 B.2年 答案：B', '无从核对', ''],
+])('notes tell why the answer to “%s” is right, and what the others are', (context_text, why, other) => {
+  const notes = [{ title: '笔记', text: NURSING, isOwn: true }];
+  const told = makeExplanation({ source: 'ai_tab', context_text }, notes);
+  expect(told).toContain(why);
+  expect(told).toContain(other);
+});
+
 const PERIOD = '管制的期限是（　）A.三个月以上二年以下 B.一个月以上六个月以下 C.五年';
 test.each([
   [`${PERIOD} 答案：A`, '## 正确答案'],

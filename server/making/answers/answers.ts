@@ -1,9 +1,20 @@
 import { sum } from '@/lib/sum';
+import { isExample } from '../study/notes';
 import { withoutAsides } from '../study/told';
 import { type Answer, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { COMMON, RAREST, readQuestion, saysMore, type Term, termsIn } from './question';
+import {
+  ASKING,
+  COMMON,
+  DEFINES,
+  lettersIn,
+  RAREST,
+  readQuestion,
+  saysMore,
+  type Term,
+  termsIn,
+} from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 
@@ -16,7 +27,7 @@ export type Answers = {
 };
 
 /** What is likelier than not answers. */
-const SURE = 0.5;
+export const SURE = 0.5;
 /** What is less sure has nothing to do with it, nor what is hardly surer and names nothing that is asked for. */
 const [LEAST, NEAR] = [0.015, 0.15];
 /** So likely, compared with the likeliest, is what else may answer, and what comes close. */
@@ -35,12 +46,14 @@ function rankedAfter(message: string, passages: Passage[], before: string[]): Fo
 }
 
 /** What is one of several, together with these. */
-function wholeLists(ranked: Found[], passages: Passage[]): Found[] {
+function wholeLists(message: string, ranked: Found[], passages: Passage[]): Found[] {
   const [best, ...others] = ranked;
+  const [own = ''] = best?.passage.names ?? [];
   const list = passages.find(
     ({ isList, title, said }) => isList && title === best?.passage.title && said.includes(best.passage.said),
   );
-  if (!best || !list) return ranked;
+  // "附加刑：罚金、…" is no more than what is asked for.
+  if (!best || !list || (own && lettersIn(message).includes(own))) return ranked;
   const isWithin = ({ passage }: Found) => list.said.includes(passage.said);
   const likely = sum([best, ...others].filter(isWithin).map(({ likely }) => likely));
   return [{ ...best, passage: list, likely }, ...others.filter((one) => !isWithin(one))];
@@ -56,55 +69,76 @@ const isNamedIn = ({ places }: Passage, { word }: Term) =>
 
 /** What a question names first, and surely names: what is told of 冷锋 answers nothing that is asked of 暖锋, but what is told of 叶酸 who asks "备孕怎么吃叶酸". */
 const SUBJECT = 7;
-function isMeant(passage: Passage, terms: Term[], message: string) {
+function isMeant(passage: Passage, terms: Term[], asked: string) {
   const [subject] = terms;
   // Who tells a story first comes to what they ask later.
-  const isStory = /\S[，,。\s]+\S/.test(message);
-  return subject && subject.weight > SUBJECT && !isStory
-    ? terms.some((term) => (term === subject || term.weight >= RAREST - COMMON) && isNamedIn(passage, term))
-    : terms.some((term) => isNamedIn(passage, term));
+  const isSure = !!subject && subject.weight > SUBJECT && !/\S[，,。\s]+\S/.test(asked);
+  const isTelling = (term: Term) => !isSure || term === subject || term.weight >= RAREST - COMMON;
+  return terms.some((term) => isTelling(term) && isNamedIn(passage, term));
 }
 
 /** "蝙蝠是鸟吗", "能不能开排气扇" */
 const ASKS_WHETHER = /[吗嘛]|(\p{Script=Han})不\1|对错|真的/u;
 
+/** "分四类", "有四种", "是什么": what is asked of it, or how many there are, and not of what. */
+const COUNTS =
+  /^(?:讲讲?|说说|介绍)(?:一?下)?|[（(][^（）()]*[）)]|[一二三四五六七八九十两几\d]+[种类个点条项大]|[有分种类型和是算]/g;
+const subjectOf = (text: string) => lettersIn(text.replace(COUNTS, ''));
+/** The list that a question names by its heading and by what stands above that: for "压疮分几期" the "分期" below "压疮". */
+function listAsked(question: string, passages: Passage[]) {
+  const [letters, asked] = [lettersIn(question), subjectOf(question.replace(ASKING, ' '))];
+  return passages.find(({ isList, names: [name = ''], places: [, above, , far] }) => {
+    const head = subjectOf(name);
+    return (
+      isList &&
+      head &&
+      [...head].every((letter) => letters.includes(letter)) &&
+      [...asked].every((letter) => `${head}${above}${far}`.includes(letter))
+    );
+  });
+}
+
 /** Nothing without a name or a number answers these. */
 const ASKS_FOR_ONE = /谁|什么时候|哪一?[年月天]|多少/;
 
+export const answersTo = (message: string, known: Known[], before: string[] = []) =>
+  answersAmong(known.flatMap(passagesOf), message, before);
+
 /** The passages that answer a question, which may go on from those `before`. */
-export function answersTo(message: string, known: Known[], before: string[] = []): Answers {
-  const { terms, letters, sides, asksForAll, wanted } = readQuestion(message, before);
+export function answersAmong(passages: Passage[], message: string, before: string[] = []): Answers {
+  const { asked, terms, letters, sides, asksForAll, wanted } = readQuestion(message, before);
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
   const last = before.at(-1);
   if (last && saysMore(message)) {
-    const { found: told } = answersTo(last, known, before.slice(-MOST_BEFORE, -1));
+    const { found: told } = answersAmong(passages, last, before.slice(-MOST_BEFORE, -1));
     const isNew = ({ sentence }: Answer) =>
       /例/.test(message) ? /例|比如/.test(sentence) : !told.some((one) => one.sentence.includes(sentence));
-    return answered(toldOf(last, known).filter(isNew).slice(0, MOST));
+    return answered(toldAmong(passages, last).filter(isNew).slice(0, MOST));
   }
   // How two things differ is told by what each of them is.
-  const each = sides.flatMap((side) => (termsIn(side).length ? (answersTo(side, known).found[0] ?? []) : []));
+  const each = sides.flatMap((side) =>
+    termsIn(side).length ? (answersAmong(passages, side).found[0] ?? []) : [],
+  );
   if (each.length > 1 && each.length === sides.length) return answered([...new Set(each)]);
 
-  const passages = known.flatMap(passagesOf);
+  const list = before.length ? undefined : listAsked(asked, passages);
+  // "什么是缓刑" is answered by a list only where nothing says what that is.
+  if (list && !DEFINES.test(asked)) return answered(answersIn([{ passage: list }]));
   const ranked = rankedAfter(message, passages, before);
-  // "讲讲诉讼时效" asks for all that stands below that.
-  const { onlyHeaded, onlyHeadedList } = ranked[0]?.look ?? {};
-  const isOfAll = asksForAll || !!onlyHeaded || !!onlyHeadedList;
-  const [best, ...others] = isOfAll ? wholeLists(ranked, passages) : ranked;
+  const [best, ...others] = asksForAll ? wholeLists(message, ranked, passages) : ranked;
   if (!best) return answered([]);
   const beside = (share: number) =>
     answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
-  const surety = isOfAll && best.passage.isList ? best.likely : suretyOf(best);
+  const surety = asksForAll && best.passage.isList ? best.likely : suretyOf(best);
   const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
-  // "四级多少分能过": what alone holds such an amount, and is likelier than all others together.
-  const isOnly = best.likely > SURE && !!wanted?.(best.passage.text);
-  if ((surety < SURE && !isOnly) || isDenied || isLacking || !isNamed)
-    return answered([], surety < LEAST || (surety < NEAR && !isNamed) ? [] : beside(CLOSE));
+  if (surety < SURE || isDenied || isLacking || !isNamed)
+    return list
+      ? answered(answersIn([{ passage: list }]))
+      : answered([], surety < LEAST || (surety < NEAR && !isNamed) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
 
@@ -112,16 +146,15 @@ export function answersTo(message: string, known: Known[], before: string[] = []
 export const sentencesOn = (asked: string, known: Known[]): Answer[] =>
   answersIn(rankedAfter(asked, known.flatMap(passagesOf), []));
 
-/** "甲向乙发出要约" */
-const EXERCISE = /^例[：如]|(?<!\p{L})[甲乙丙](?![级等型醇烷苯])/u;
 /** What says so much of a topic tells of it, and where nothing does, what says this much. */
 const [OF_TOPIC, ENOUGH] = [0.7, 0.5];
 
 /** All that is told of a topic, the closest first, also `whole` with what it stands under. Lists only repeat it. */
-export function toldOf(topic: string, known: Known[]): (Answer & { whole: string })[] {
-  const passages = known
-    .flatMap(passagesOf)
-    .filter(({ isList, said }) => !isList && !EXERCISE.test(said) && withoutAsides(said) !== topic);
+export const toldOf = (topic: string, known: Known[]) => toldAmong(known.flatMap(passagesOf), topic);
+function toldAmong(all: Passage[], topic: string): (Answer & { whole: string })[] {
+  const passages = all.filter(
+    ({ isList, said }) => !isList && !isExample({ text: said }) && withoutAsides(said) !== topic,
+  );
   const question = readQuestion(topic);
   const found = looksFor(question, passages)
     .map(({ own = 0, above = 0, far = 0 }, at) => ({

@@ -4,7 +4,7 @@ import { searchedWordsOf } from '../study/words';
 import type { Passage } from './passages';
 import { lettersIn, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
-import { isTheOne } from './signs';
+import { isTheOne, isWithin } from './signs';
 
 /** The longest run of letters that both have. */
 function runIn(asked: string, text: string) {
@@ -36,9 +36,6 @@ export function looksFor(
     word: letter,
     weight: rarity((text) => text.includes(letter)),
   }));
-  const pairs = Array.from(small.slice(1), (letter, at) => ({ word: small[at] + letter, weight: 1 })).filter(
-    ({ word }) => /^\p{Script=Han}{2}$/u.test(word),
-  );
   const things = thingsIn(small).map(({ said, others }) => {
     const isIn = (text: string) => others.some((word) => text.includes(word));
     return {
@@ -47,14 +44,14 @@ export function looksFor(
       weight: rarity(isIn),
     };
   });
-  const shareIn = (text: string, all: Term[], least = 0) =>
+  const shareIn = (text: string, all: Term[]) =>
     sum(all.map(({ word, weight }) => (text.includes(word) ? weight : 0))) /
-    Math.max(least, sum(all.map(({ weight }) => weight)) || 1);
+    (sum(all.map(({ weight }) => weight)) || 1);
   const name = lettersIn(asked);
   const lastWords = last ? new Set(searchedWordsOf(last.said).map(({ word }) => word)) : new Set<string>();
 
+  const values = (asked.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
   const size = name.length || 1;
-  const bare = lettersIn(terms.map(({ word }) => word).join(''));
   const likeName = (one = '') => (one ? runIn(name, one).length ** 2 / one.length / size : 0);
   /** After "管制的期限是…", "拘役的期限是…" tells the same of something else. */
   const afterLast = (passage: Passage, whole: string): Seen =>
@@ -85,7 +82,6 @@ export function looksFor(
       far: shareIn(`${near}\n${far}`, terms),
       letters: shareIn(own, letters),
       lettersAbove: shareIn(whole, letters),
-      pairs: shareIn(own, pairs),
       others: inOwn / 2,
       othersMost: Math.max(0, ...things.map(({ isIn, weight }) => (isIn(own) ? weight : 0))),
       othersAbove: inAbove / 2,
@@ -93,10 +89,7 @@ export function looksFor(
       named: likeName(names[0]),
       headed: likeName(names[1]),
       labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
-      onlyNamed: Number(names[0] === bare),
-      onlyHeaded: Number(names[1] === bare),
-      onlyHeadedList: Number(isList && names[0] === bare),
-      meant: Number(isThis === true),
+      meant: Number(isThis === true || isWithin(values, own)),
       another: Number(isThis === false),
       wanted: Number(!!wanted?.(own)),
       lacks: Number(!!wanted && !wanted(own)),

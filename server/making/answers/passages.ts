@@ -88,9 +88,6 @@ const BLANK = /[_＿]{2,}/;
 const LABELLED = /^[^，。]{1,20}：/;
 const DATE_OR_ARTICLE = /\d\.\d|条/;
 
-/** "青霉素过敏休克呢": what only asks answers nothing. */
-const onlyAsks = (said: string) => /[？?吗呢]$/.test(said) || (ASKS.test(said) && !/[？?：:，]./.test(said));
-
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = withoutSpeakers(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
@@ -113,7 +110,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       .join('\n')
       .toLowerCase();
     // A document says much that is by the way.
-    const shown = line.isTitle ? line.below.filter(({ isItem }) => isItem) : line.below;
+    // What else stands below a list is no part of it.
+    const isOfItems = line.isTitle || !!line.below[0]?.isItem;
+    const shown = line.below.filter(({ isItem }) => isItem || !isOfItems);
     const told = (said: string, isList = false): Passage => ({
       title,
       said,
@@ -133,7 +132,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       line.isTitle || (line.below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
       ...(shown.length ? [told(listOf(whole, shown), true)] : []),
-      ...(heads ? [] : parts.filter((said) => !onlyAsks(said))).map((said) => told(said)),
+      ...(heads ? [] : parts).map((said) => told(said)),
     ];
   });
 }

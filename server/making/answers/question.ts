@@ -46,7 +46,7 @@ export const TELLING = 3.5;
 export const lettersIn = (text: string) => text.toLowerCase().replace(/[^\p{L}\p{N}]|的/gu, '');
 
 /** The dictionary takes them along with what stands beside them: "多厚要". */
-const ASKING =
+export const ASKING =
   /(?:多少|几(?![何率乎]))个?\p{Script=Han}|多少|(?:[有的]|什么)+内容|什么|为啥|干嘛|[啥谁吗嘛呢]|咋[办样]?|怎[么样]{0,2}|哪[一几]?\p{Script=Han}?|[如为]何|多[久长大远高重厚宽深快]/gu;
 
 /** What is longer was pasted. */
@@ -109,9 +109,9 @@ const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
 /** "那拘役呢", "它的条件": it goes on from what was asked before. */
 const GOES_ON = /^那|^[和跟]|呢[？?]?$|[他她它]|[这那][么样]|[这那二两][个种]?[者种]/;
-/** "什么是动能" names enough by itself, … */
-const DEFINES = /^(?:什么|啥)(?:是|叫)|是(?:什么|啥)(?:意思|东西)?[？?]?$/;
-/** … and so does whatever names more. */
+/** "什么是动能" */
+export const DEFINES = /^(?:什么|啥)(?:是|叫)|是(?:什么|啥)(?:意思|东西)?[？?]?$/;
+/** What names so much leans on nothing before it. */
 const ENOUGH = 12;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
 
@@ -147,8 +147,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
     wanted: WANTED.find(([asks]) => asks.test(asked))?.[1] ?? (asksAnew ? undefined : last?.wanted),
     sides: sides.length > 1 ? sides : [],
   };
-  const enough = DEFINES.test(asked) ? TELLING : ENOUGH;
-  if (!last || (weightOf(own) >= enough && !GOES_ON.test(asked)))
+  if (!last || (weightOf(own) >= ENOUGH && !GOES_ON.test(asked)))
     return { ...wants, terms: own, context: [] };
   const context = [...last.terms, ...last.context].filter(
     ({ word }) => !own.some((one) => one.word === word),

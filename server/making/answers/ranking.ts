@@ -1,3 +1,4 @@
+import { sum } from '@/lib/sum';
 import { likeliestOf, type Seen } from '../../learnt/weights';
 import type { Passage } from './passages';
 
@@ -13,12 +14,18 @@ export type Found = { passage: Passage; look: Seen; likely: number };
 /** What is less likely isn't looked at, and so many are enough. */
 const [LEAST, MOST] = [1e-3, 30];
 
+/** So much more speaks for what names the answer, where that is known, or else another option. */
+const [ANSWER, OTHER] = [6, 3.5];
+const namingIn = ({ answer = 0, other = 0 }: Seen = {}) => Math.exp(Math.max(ANSWER * answer, OTHER * other));
+
 /**
  * The likeliest passages first; what others repeat counts for the first of them. What tells of another one than is asked
  * for answers nothing, however much it is like an answer.
  */
 export function rankedBy(looks: Seen[], passages: Passage[]): Found[] {
-  const likely = likeliestOf(LIKELY, looks);
+  const worth = likeliestOf(LIKELY, looks).map((likely, at) => likely * namingIn(looks[at]));
+  const all = sum(worth);
+  const likely = worth.map((one) => one / all);
   const found: Found[] = [];
   const order = passages
     .map((passage, at) => ({ passage, look: looks[at] ?? {}, likely: likely[at] ?? 0 }))

@@ -37,3 +37,10 @@ export function isTheOne(name: string, asked: Signs) {
   });
   return alike.length ? alike.every(Boolean) : undefined;
 }
+
+const BOUNDS = /(\d+(?:\.\d+)?)[^\d，。；]?[-~～—–](\d+(?:\.\d+)?)/g;
+/** Whether one of these values is within the bounds that a text tells: "38.5" in "中等热 38.1~39.0". */
+export const isWithin = (values: number[], text: string) =>
+  Array.from(text.matchAll(BOUNDS), ([, from, to]) => [Number(from), Number(to)]).some(([from = 0, to = 0]) =>
+    values.some((value) => value >= from && value <= to),
+  );

@@ -16,7 +16,7 @@ export type Found = Told & {
 
 /** What happens to somebody in an example */
 const EXAMPLE = /^[【(（]?(?:案例|例[题子如]?)\s*\d*(?:\s*[】)）：:]|\s+(?=\S))/;
-export const isExample = ({ text }: Line) => EXAMPLE.test(text);
+export const isExample = ({ text }: Pick<Line, 'text'>) => EXAMPLE.test(text);
 /** A mistake that somebody wrote down, or what they aren't sure of */
 const UNTRUE =
   /^[（(]?\s*[×✗✘❌]|(?:[×✗✘❌]|[（(]错误?)\s*[）)]?\s*$|^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^我?以为|[?？]{2}|存疑|[待再]查/;
