@@ -1,3 +1,4 @@
+import { asPaper } from '../../reading/question-table';
 import { FIGURE } from './marks';
 
 /** Parts the lines of code and of pictures from the line that they belong to, and from each other. */
@@ -31,6 +32,21 @@ const SAME: [RegExp, string | ((sign: string) => string)][] = [
     (line) => line.replace(/(?<=\S) (?=\S)/g, ''),
   ],
 ];
+
+/** The cells of a table in Markdown, or with tabs or blanks between them. */
+export function rowsOf(table: string) {
+  const lines = table.replace(/\n+$/, '').split('\n');
+  const sign = ['\t', '|'].find((one) => lines.every((line) => line.includes(one))) ?? /\s{2,}/;
+  return lines
+    .map((line) => line.replace(/^\s*\||\|\s*$/g, '').split(sign))
+    .map((row) => row.map((cell) => cell.trim()))
+    .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
+}
+
+const ROWS = /(?:^.*\t.*(?:\n|$)){2,}|(?:^.*\|.*(?:\n|$)){2,}/gm;
+/** Tables of questions as papers print them: "题目 | A | B | 答案". */
+export const withoutTables = (text: string) =>
+  text.replace(ROWS, (table) => asPaper(rowsOf(table), true)?.concat('\n') ?? table);
 
 /** Tables in Markdown or with tabs between their cells, below the line that they belong to. */
 const TABLE = /(?<=\S)\n\s*((?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^[^\t\n]*\t.*(?:\n|$)){2,})/gm;

@@ -6,6 +6,7 @@ import { isJudgement, isTold, judgementOf, ONLY_LETTERS, replyIn, withoutPoints 
 import type { Asked, Printed } from './asked';
 import { addressed, figureSigns, withFigures, withoutFigures } from './figures';
 import { type Part, partsIn } from './learnt/parts';
+import { withoutTables } from './lines';
 import { isList } from './lists';
 import { KIND, LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
 import { questionsIn } from './questions';
@@ -163,7 +164,7 @@ export type Paper = {
 
 /** The questions that a text asks with their answers and pictures, how many have none, and what else it teaches. */
 export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
-  const text = withFigures(printed, figures).replace(MORE, (run) => run.slice(0, 100));
+  const text = withoutTables(withFigures(printed, figures).replace(MORE, (run) => run.slice(0, 100)));
   const parts = isBook(text) ? [] : partsIn(text);
   const asked = questionsIn(parts);
   const notes = notesIn(parts, text);
