@@ -69,6 +69,13 @@ export const alike = (text: string) =>
     )
     .join('');
 
+const ASKS_IN_WORDS = /[?？]|_{2,}|[(（]\s*[)）]|什么|哪|多少|几|谁|怎/;
+/** What asks in most of its lines is no notes: "赔多少 最高50万" */
+export function asksInMost(text: string) {
+  const lines = text.split('\n').filter((line) => line.trim());
+  return lines.length > 3 && 2 * lines.filter((line) => ASKS_IN_WORDS.test(line)).length > lines.length;
+}
+
 /** "语文试卷 第 1 页（共 8 页）", "- 3 -", and the points that a website gave: "2.00/2.00" */
 const PAGE =
   /第\s*\d+\s*页\s*[,，/]?\s*[（(]?(?:共\s*\d+\s*页)?[)）]?$|^[-–—·]\s*[\dl]+\s*[-–—·]$|^Page\s*\d+(?:\s*(?:of|\/)\s*\d+)?$|^\d+\.\d+\/\d+\.\d+$/i;
