@@ -1,10 +1,7 @@
 import { readFileSync } from 'node:fs';
 
-/**
- * What can be seen of a piece of text and around it, each in a word, and how it follows the piece before. `favours`: how much
- * more than that speaks for a role.
- */
-export type Look = { words: string[]; after: string; favours?: Record<string, number> };
+/** What can be seen of a piece of text and around it, each in a word, and how it follows the piece before. */
+export type Look = { words: string[]; after: string };
 
 /** Each piece of a text plays a role: a capital letter where something begins, the small one where it goes on. */
 export type Roles = {
@@ -104,12 +101,10 @@ function rolesBy(
   });
   const roles = likeliestOf(reader)(
     looks.length,
-    (at) => {
-      const more = { ...favoured, ...looks[at]?.favours };
-      return speaksFor(learnt, looks[at] as Look, count).map(
-        (worth, role) => worth + (more[reader.roles[role] ?? ''] ?? 0),
-      );
-    },
+    (at) =>
+      speaksFor(learnt, looks[at] as Look, count).map(
+        (worth, role) => worth + (favoured[reader.roles[role] ?? ''] ?? 0),
+      ),
     (at, last) => followsAt[at]?.[last] ?? [],
   );
   return Array.from(roles, (role) => reader.roles[role] ?? '');

@@ -10,9 +10,17 @@ const ONLY_SIGNS = /^[A-H][A-H\s,，、]{0,9}$/;
 /** "问题：" and "【选项】" only say what comes next. */
 const LEADS = /^\P{L}*(?:问题|要求|选项)\P{L}*$/u;
 
+/** "B", "1." */
+const ONLY_COUNTS = /^\s*[(（]?(?:[A-O]\s*[.．、:：)）]?|[1-8][.．、:：)）])\s*$/;
+const COUNTED = /^\s*[(（]?[A-O1-8](?:[.．、:：)）]|\s|$)/;
 /** What a part surely is beside others, whatever it was taken for. */
 function roleOf(part: Part, last?: Part, next?: Part) {
   const { role, text } = part;
+  // "B" and then "60Hz" are one option, and so are "A、维生素" and "C" before "B、维生素A".
+  const isSplit = ONLY_COUNTS.test(last?.text ?? '')
+    ? !COUNTED.test(text)
+    : ONLY_COUNTS.test(text) && COUNTED.test(next?.text ?? '');
+  if (role === 'O' && last?.role === 'O' && isSplit) return 'o';
   // "你的答案 A　回答正确"
   if (role === 'X' && isChosen(part) && /回答正确/.test(text)) return 'A';
   // "ACD" below the options
@@ -64,9 +72,8 @@ export function withGaps(read: Part[]) {
     const part = { ...one, role: roleOf(one, last, next) };
     const own = parts.findLast(({ role }) => !/[AR]/.test(role));
     const goesOn = last && own?.role.toLowerCase() === part.role;
-    // On lines of its own, and behind "答案：", an answer goes on, and its second point may look like a key.
-    const isPoint = part.role === 'K' && next?.role !== 'K';
-    if (last?.role === 'A' && (isPoint || (goesOn && (last.isFirst || !told(last.text)))))
+    // On lines of its own, and behind "答案：", an answer goes on.
+    if (last?.role === 'A' && goesOn && (last.isFirst || !told(last.text)))
       last.text += (part.isFirst ? '\n' : '') + part.text;
     else if (goesOn && own) {
       const between = parts.splice(parts.indexOf(own) + 1);

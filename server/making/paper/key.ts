@@ -1,7 +1,7 @@
 import type { Asked } from './asked';
 import type { Part } from './learnt/parts';
 import { type Entry, hasSign, isList, listedIn, oneByOne, SIGN, TOKEN } from './lists';
-import { countedOn, labelsIn, markOf, pointsIn, told, wordsOf } from './marks';
+import { countedOn, labelsIn, type Mark, markOf, pointsIn, told, wordsOf } from './marks';
 
 const ENDS_IN_SIGN = new RegExp(`(?:${SIGN})[^\\p{L}\\p{N}]*$`, 'u');
 
@@ -27,6 +27,19 @@ function isBelow({ titles, text }: Asked, title: string) {
 
 /** A key as it has its answers below the headings that it repeats: by number, or one by one. */
 type Section = { titles: string[]; entries: Entry[]; loose: string[]; arePoints?: boolean };
+
+const NEXT = /(?:\n|\s{2,}|\u3000)(?=[(（]?\d{1,3}[.．、)）](?!\d))/g;
+/** "12 立方米   8. 300千米" behind "7." answers the eighth as well. */
+function entriesIn({ shape, number, text }: Mark): Entry[] {
+  const arePoints = markOf(text)?.shape === shape;
+  for (const { 0: blank, index } of arePoints ? [] : text.matchAll(NEXT)) {
+    const next = markOf(text.slice(index + blank.length));
+    if (next?.shape === shape && next.number === number + 1 && next.text)
+      return [{ number, text: text.slice(0, index) }, ...entriesIn(next)];
+  }
+  return [{ number, text }];
+}
+
 /** "二、", "判断：", "积累——" in front of answers */
 const HEADED =
   /^(?:[(（]?[一二三四五六七八九十]{1,3}[)）]?[、.．]|[IVXⅠ-Ⅹ]{1,4}[.．、\s]|\p{Script=Han}{2,8}(?:[:：\s]|——))\s*/u;
@@ -53,7 +66,7 @@ function sectionsOf(key: Part[], asked: Asked[]) {
     sections.push(section);
     usual = undefined;
   }
-  for (const { role, text, isFirst } of key) {
+  for (const [at, { role, text, isFirst }] of key.entries()) {
     let words = told(text);
     const [head = ''] = HEADED.exec(words) ?? [];
     if (role === 'H') begin(wordsOf(text));
@@ -63,21 +76,19 @@ function sectionsOf(key: Part[], asked: Asked[]) {
     }
     if (role === 'H' || !words) continue;
     const hasSigns = isList(words) && (hasSign(words) || listedIn(words).length > 1);
-    const mark = markOf(words) ?? (hasSigns ? undefined : countedOn(words, counted));
+    // "1.5；皮肤" alone counts nothing.
+    const guess = hasSigns ? undefined : countedOn(words, counted);
+    const isAlone = guess?.number === 1 && !/^\d/.test(told(key[at + 1]?.text ?? ''));
+    const mark = markOf(words) ?? (isAlone ? undefined : guess);
     // "1 2 3" only counts, and "1. B 2. C" tells several.
     const isRow =
       mark &&
       new RegExp(
         `^\\D*${mark.number}[\\s|()（）]+${mark.number + 1}[\\s|()（）]+${mark.number + 2}(?!\\d)`,
       ).test(words);
-    // "| 1 | B | 5分 |", but neither "| 1 | B | 2 | C |" nor "| 1 | 2 | 3 |"
-    const cells = /^\s*\|/.test(text) ? words.split(/\s*\|\s*/) : [];
-    const isCell = cells.length > 2 && !isRow && mark && Number(cells[2]) !== mark.number + 1;
-    const isSingle = isCell
-      ? true
-      : hasSigns
-        ? mark?.text.match(TOKEN)?.length === 1
-        : /[\p{L}\p{N}]/u.test(mark?.text ?? '') && !isRow;
+    const isSingle = hasSigns
+      ? mark?.text.match(TOKEN)?.length === 1
+      : /[\p{L}\p{N}]/u.test(mark?.text ?? '') && !isRow;
     const isOpen = list !== '' && !ENDS_IN_SIGN.test(list);
     if (role !== 'E' && isList(words) && (!isSingle || isOpen)) {
       list += ` ${words}`;
@@ -90,9 +101,7 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       section.entries.push({ number: mark.number, text: `解析：${mark.text}` });
     else if (role !== 'E' && mark?.number && mark.shape === (usual ?? mark.shape)) {
       [usual, counted] = [mark.shape, mark.number];
-      const [answer = '', ...reasons] = cells.length ? cells.slice(1) : [mark.text];
-      const why = reasons.filter((one) => /\p{L}/u.test(one)).map((one) => `\n解析：${one}`);
-      section.entries.push({ number: mark.number, text: answer + why.join('') });
+      section.entries.push(...entriesIn(mark));
     } else if (!last) section.loose.push(...(role === 'E' ? [] : [words]));
     else if (role === 'E' && !labelsIn(words).length) last.text += `\n解析：${words}`;
     else last.text += (isFirst ? '\n' : '') + words;
@@ -137,11 +146,14 @@ export function answersIn(key: Part[], asked: Asked[]) {
       runsOf(entries, ({ number }) => number),
     ];
     for (const [place, run] of told.entries()) {
-      // Where it doesn't count anew as often as they do, only one run of them may have all its numbers.
-      const fitting = counted.filter((some) =>
-        run.every(({ number }) => some.some((one) => countOf(one) === number)),
-      );
-      const here = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
+      const shareIn = (some: Asked[] = []) =>
+        run.filter(({ number }) => some.some((one) => countOf(one) === number)).length / run.length;
+      // Where it doesn't count anew as often as they do, only one run of them may have its numbers, or most of them.
+      const whole = counted.filter((some) => shareIn(some) === 1);
+      const fitting = whole.length ? whole : counted.filter((some) => shareIn(some) > 0.5);
+      const others = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
+      // "1.… 2.… 3.…" below the second question are points of its answer.
+      const here = shareIn(others) > 0.5 ? others : [];
       for (const { number, text } of run) {
         const meantIn = (some: Asked[] = []) => some.filter((one) => countOf(one) === number);
         // It may go on without the next heading.

@@ -1,3 +1,4 @@
+import { asPaper } from '../../reading/question-table';
 import { FIGURE } from './marks';
 
 /** Parts the lines of code and of pictures from the line that they belong to, and from each other. */
@@ -32,6 +33,21 @@ const SAME: [RegExp, string | ((sign: string) => string)][] = [
   ],
 ];
 
+/** The cells of a table in Markdown, or with tabs or blanks between them. */
+export function rowsOf(table: string) {
+  const lines = table.replace(/\n+$/, '').split('\n');
+  const sign = ['\t', '|'].find((one) => lines.every((line) => line.includes(one))) ?? /\s{2,}/;
+  return lines
+    .map((line) => line.replace(/^\s*\||\|\s*$/g, '').split(sign))
+    .map((row) => row.map((cell) => cell.trim()))
+    .filter((row) => !row.every((cell) => /^:?-+:?$/.test(cell)));
+}
+
+const ROWS = /(?:^.*\t.*(?:\n|$)){2,}|(?:^.*\|.*(?:\n|$)){2,}/gm;
+/** Tables of questions as papers print them: "题目 | A | B | 答案". */
+export const withoutTables = (text: string) =>
+  text.replace(ROWS, (table) => asPaper(rowsOf(table), true)?.concat('\n') ?? table);
+
 /** Tables in Markdown or with tabs between their cells, below the line that they belong to. */
 const TABLE = /(?<=\S)\n\s*((?:^[^\S\n]*\|.*\|[^\S\n]*(?:\n|$)){2,}|(?:^[^\t\n]*\t.*(?:\n|$)){2,})/gm;
 /** Asks, answers or is still to be filled in. */
@@ -52,6 +68,13 @@ export const alike = (text: string) =>
         : SAME.reduce((written, [way, same]) => written.replace(way, same as string), withTablesHeld(part)),
     )
     .join('');
+
+const ASKS_IN_WORDS = /[?？]|_{2,}|[(（]\s*[)）]|什么|哪|多少|几|谁|怎/;
+/** What asks in most of its lines is no notes: "赔多少 最高50万" */
+export function asksInMost(text: string) {
+  const lines = text.split('\n').filter((line) => line.trim());
+  return lines.length > 3 && 2 * lines.filter((line) => ASKS_IN_WORDS.test(line)).length > lines.length;
+}
 
 /** "语文试卷 第 1 页（共 8 页）", "- 3 -", and the points that a website gave: "2.00/2.00" */
 const PAGE =

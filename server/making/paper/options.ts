@@ -13,10 +13,12 @@ export function optionsOf(printed: string[]): QuestionOption[] {
   const signs = printed.map((text) => COUNT.exec(text) ?? []);
   const labels = signs.map(([, sign = '']) => letterOf(sign));
   const inTurn = LETTERS.slice(0, labels.length);
-  // Where one was lost, others still have a point or a bracket behind them.
-  const areCounted =
-    [...labels].sort().join('') === inTurn ||
-    signs.filter(([sign = '']) => /[^\p{L}\p{N}\s]\s*$/u.test(sign)).length > 1;
+  // Where one was lost, or stands with another question, others still have their letters, or a point behind them.
+  const isSign = (_: string, at: number) => {
+    const [sign = ''] = signs[at] ?? [];
+    return sign !== printed[at] && /[A-O]|[^\p{L}\p{N}\s]\s*$/iu.test(sign);
+  };
+  const areCounted = [...labels].sort().join('') === inTurn || new Set(labels.filter(isSign)).size > 1;
   return printed.map((text, at) => {
     const words = areCounted ? text.slice(signs[at]?.[0]?.length) : text.replace(BULLET, '');
     return {
@@ -36,5 +38,7 @@ export function shareOptions(own: Asked[], printed: Map<Asked, string[]>) {
   const areShared = having.length === 1 || having.every((one) => printed.get(one)?.length === 1);
   const matched = own.filter(({ answers }) => answers.some((answer) => ONLY_LETTERS.test(answer)));
   const options = having.flatMap((one) => printed.get(one) ?? []);
-  if (areShared && matched.length > 2) for (const one of matched) printed.set(one, options);
+  // "A. 出島" and "A. 享保の改革" only begin alike.
+  const areSeveral = new Set(matched.map(({ answers }) => answers.join()[0])).size > 1;
+  if (areShared && areSeveral && matched.length > 2) for (const one of matched) printed.set(one, options);
 }

@@ -6,6 +6,7 @@ import { isJudgement, isTold, judgementOf, ONLY_LETTERS, replyIn, withoutPoints 
 import type { Asked, Printed } from './asked';
 import { addressed, figureSigns, withFigures, withoutFigures } from './figures';
 import { type Part, partsIn } from './learnt/parts';
+import { asksInMost, withoutTables } from './lines';
 import { isList } from './lists';
 import { KIND, LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
 import { questionsIn } from './questions';
@@ -99,6 +100,8 @@ function printedAs(asked: Asked): Printed | undefined {
   };
 }
 
+/** What an answer names an option by, if it does: "B", "2" */
+const signOf = (answer: string) => (/^[A-E]$/.test(answer) ? 'A' : /^[1-8]$/.test(answer) ? '1' : '');
 const MOST_ODD = 4;
 /** The questions that are whole. Where letters often name no option, they are those of another paper, or have slipped. */
 function sureOf(asked: Asked[]) {
@@ -113,7 +116,13 @@ function sureOf(asked: Asked[]) {
       !printed.answer && printed.options.every(({ label }) => label !== letterOf(letter)),
   );
   const isOdd = MOST_ODD * odd.length > signed.length;
-  return all.map(({ printed, letter }) => (isOdd && letter ? { ...printed, answer: '' } : printed));
+  // Where "2" names options, it answers nothing whose options were lost.
+  const named = asked.flatMap(({ options, answers }) => (options.length ? answers.map(signOf) : []));
+  return all.map(({ printed, letter }) => {
+    const sign = printed.options.length ? '' : signOf(printed.answer);
+    const isLost = sign && named.includes(sign);
+    return isLost || (isOdd && letter) ? { ...printed, answer: '' } : printed;
+  });
 }
 
 /** "一、单项选择题（每题1分）", "二、多选题。每题…" */
@@ -163,17 +172,18 @@ export type Paper = {
 
 /** The questions that a text asks with their answers and pictures, how many have none, and what else it teaches. */
 export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
-  const text = withFigures(printed, figures).replace(MORE, (run) => run.slice(0, 100));
+  const text = withoutTables(withFigures(printed, figures).replace(MORE, (run) => run.slice(0, 100)));
   const parts = isBook(text) ? [] : partsIn(text);
   const asked = questionsIn(parts);
-  const notes = notesIn(parts, text);
+  const isAsking = asksInMost(text);
+  const notes = isAsking ? '' : notesIn(parts, text);
   // What a key answers was asked, even where it was taken for notes.
   const isLost = !asked.length && parts.some(({ role, text }) => role === 'K' && isList(told(text)));
   // Counted notes may seem to ask, but most have neither options nor answers nor gaps, nor a heading that says so.
   const showing = asked.filter((one) => one.options.length + one.answers.length || ASKS.test(one.stem));
   const asks =
     2 * showing.length > asked.length || parts.some(({ role, text }) => role === 'H' && SAYS_SO.test(text));
-  const isPaper = isLost || (asks && asked.length > (notes ? 1 : 0));
+  const isPaper = isLost || isAsking || (asks && asked.length > (notes ? 1 : 0));
   const whole = withChapters(sureOf(asked)).map((one) => addressed(one, figures));
   const questions = whole.filter(({ answer }) => answer);
   return {

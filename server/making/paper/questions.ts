@@ -14,8 +14,6 @@ const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:�
 /** What says only that there is a text, or options: "（6～8题共用备选答案）", "读下图，回答1～2题。" */
 const INTRODUCES =
   /[(（【[][^()（）【】[\]]*共用[^()（）【】[\]]*[)）】\]]|[^。！？!?\n]{0,60}(?:回答|完成)[^。\n]{0,12}题[^。\n]*(?:[。：:]|$)/gm;
-/** "二、根据短文内容回答问题" goes on about the text that was read before. */
-const OF_TEXT = /(?:根据|按照?|依据).{0,6}(?:短文|文章|课文|上文|原文|对话)|the (?:passage|text)/i;
 const LONGEST_TO_LOOK = 200;
 const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
 
@@ -35,6 +33,8 @@ const MAY_BE_ONE = /^A?B?C?D?E?F?$/;
 /** "更正：第4题应为B", "（学生作答，未批改）" */
 const CORRECTS = /更正|勘误|订正|题应[为是]|题.{0,4}(?:有误|存疑|争议)/;
 const UNCHECKED = /[未没]有?(?:批改|核对|对过?答案)/;
+/** Whose answers they are is asked elsewhere. */
+const LAST_TIMES = /上一?[期次回周].{0,4}答案/;
 function isDoubted({ number }: Asked, lines: string[]) {
   const own = new RegExp(`(?<!\\d)${number}\\s*题`);
   return lines.some((line) => UNCHECKED.test(line) || (CORRECTS.test(line) && own.test(line)));
@@ -100,9 +100,7 @@ export function questionsIn(found: Part[]): Asked[] {
 
   const read: Record<string, (part: Read, at: number) => void> = {
     H({ text }, at) {
-      const about = OF_TEXT.test(text) ? shared.text || one?.text : '';
       leave();
-      shared.text = about ?? '';
       titles = titlesBelow(titles, withoutFigures(text));
       // Beside the title of a paper stands a logo.
       above = at ? figureSigns(text) : [];
@@ -128,8 +126,7 @@ export function questionsIn(found: Part[]): Asked[] {
       const mark = markOf(words) ?? (AMOUNT.test(words) ? undefined : countedOn(words, last?.number ?? 0));
       const next = nextOf(at, /[HX]/);
       const point = next?.role === 'Q' ? markOf(wordsOf(next.text)) : undefined;
-      // "例3" over its question, and "4. 小王买了一只狗。" over "（1）多大？"
-      if (mark && !mark.text && parts[at + 1]?.role === 'Q') return;
+      // "4. 小王买了一只狗。" over "（1）多大？"
       if (mark?.shape === '1' && point?.shape === '(1' && point.number === 1 && !ASKS.test(words))
         return read.T?.(part, at);
       // What nothing counts has no number where the next question has it.
@@ -158,7 +155,7 @@ export function questionsIn(found: Part[]): Asked[] {
       const options = (one && printed.get(one)) ?? shared.options;
       options.push(part.text);
       // In "A. 5人 **B. 6人**" only the second is bold.
-      if (/^[\s>*-]*√|\S\*\*/.test(part.text)) read.R?.(part, at);
+      if (/^[\s>*-]*√|[^\s;；]\*\*/.test(part.text)) read.R?.(part, at);
     },
     R({ text }) {
       const options = one && printed.get(one);
@@ -198,7 +195,7 @@ export function questionsIn(found: Part[]): Asked[] {
     if (begun === 'K' && !key) {
       leave();
       key = { lines: [], from: keys.at(-1)?.to ?? 0, to: asked.length };
-      keys.push(key);
+      if (!LAST_TIMES.test((part.role === 'H' ? part : parts[at - 1])?.text ?? '')) keys.push(key);
     } else if (/[QTO]/.test(begun ?? '')) key = undefined;
     if (key && part.role !== 'X') key.lines.push(part);
     else if (!key) read[part.role]?.(part, at);
@@ -214,9 +211,6 @@ export function questionsIn(found: Part[]): Asked[] {
     // A key in front answers all that comes behind it.
     const own = asked.slice(from, to);
     const answered = answersIn(lines, own.length ? own : asked);
-    // Where few are answered that have an answer of their own, "1.… 2.…" are the points of the last one.
-    const areAnswered = [...answered.keys()].every((one) => one.answers.length || said.has(one));
-    if (areAnswered && 2 * answered.size < own.length) continue;
     for (const [one, answers] of answered) one.answers.push(...answers);
     keyed += answered.size;
   }

@@ -11,7 +11,7 @@
  */
 import { join } from 'node:path';
 import { markedIn, marksIn, rolesMarked, writeLikely } from '../../../learnt/learn';
-import { alike } from '../lines';
+import { alike, asksInMost } from '../lines';
 import { looksOf } from './looks';
 import { PAPERS } from './parts';
 import { piecesOf } from './pieces';
@@ -40,7 +40,7 @@ const ASKS_OFTEN = /(?:[?？][\s\S]*){3}/;
 const notes = () =>
   inFolder('../../study/learnt/samples')
     .map((marked) => marksIn(marked).text.trim())
-    .filter((text) => !ASKS_OFTEN.test(text))
+    .filter((text) => !ASKS_OFTEN.test(text) && !asksInMost(text))
     .map((text) => `‹N›${text}\n`);
 
 /** Some papers have notes behind them, and fewer in front: what stands there may as well be what they ask about. */

@@ -101,7 +101,7 @@ function listsIn(texts: string[], counts: (Count | undefined)[], pieces: Piece[]
   return { starting, inside };
 }
 
-/** How a paper may write what it asks and answers: "（ ）", "（A）", "___", "√", "答案", "A.", "？" */
+/** How a paper may write what it asks and answers: "（ ）", "（A）", "___", "√", "答案", "A.", "？", "几" */
 const HABITS = [
   /[(（]\s*[)）]/,
   /[(（]\s*[A-H]+\s*[)）]/,
@@ -110,6 +110,7 @@ const HABITS = [
   /答案|answer/i,
   /(?:^|\s)[(（]?[A-H][.．、)）]/,
   /[?？]/,
+  /什么|哪|几|多少|谁|怎|[吗呢]/,
 ];
 const SHARES = [0, 0.04, 0.12, 0.3, 0.6, 1];
 /** What parts a line, if anything does: "→", two blanks */
@@ -137,7 +138,11 @@ function customsOf(lines: string[], areApart: boolean[]) {
     return Array.from({ length: size }, (_, at) => `${Math.min(at, 5)}/${Math.min(size, 7)}${isUsual}`);
   });
   const parting = new Map<string, number>();
+  const widths = lines.map(({ length }) => length).sort((one, other) => one - other);
+  const width = widths[Math.floor(0.9 * widths.length)] ?? 0;
   return {
+    /** What is as long as most long lines may go on below. */
+    isFull: (line: number) => 1.15 * (lines[line]?.length ?? 0) > width,
     habits: HABITS.map((way) => shareOf((line) => way.test(line))),
     headOf: (line: number) => Math.min(4, times.get(heads[line] ?? '') ?? 0),
     placeOf: (line: number) => places[line] ?? '',
@@ -219,6 +224,7 @@ export function looksOf(pieces: Piece[]): Look[] {
     );
     for (const [way, often] of customs.habits.entries()) add('H', way, often, shape.slice(0, 2).join(''));
     add('B', customs.headOf(line), customs.headOf(line + 1));
+    if (isFirst) add('M', customs.isFull(line - 1), shape[0]);
     add('K', customs.placeOf(line));
     add('D', customs.partingOf(behind), '|', customs.partingOf(text));
     add('W', customs.partingOf(behind), shape[0]);

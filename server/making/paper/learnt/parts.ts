@@ -1,6 +1,4 @@
-import { countsOf } from '@/lib/counts';
-import { grouped } from '@/lib/grouped';
-import { type Look, rolesIn } from '../../../learnt/roles';
+import { rolesIn } from '../../../learnt/roles';
 import { alike, withoutPages } from '../lines';
 import { isKey, isList } from '../lists';
 import { looksOf, ROLES } from './looks';
@@ -32,29 +30,6 @@ function partsOf(pieces: Piece[], roles: string[]) {
 /** Papers are taken for notes more easily than notes for a paper. */
 const DISFAVOURED = { N: -40, n: -16, x: -12 };
 
-/** So much speaks for taking a cell as most others of its column. */
-const BESIDE = 100;
-/** "单选	题目	答案": what a table has in one column is the same in all its rows. */
-function favourColumns(pieces: Piece[], looks: Look[], roles: string[]) {
-  let before = '';
-  const cells = pieces.flatMap(({ text, isFirst }, at) => {
-    if (isFirst) before = '';
-    const column = before.match(/[\t|]/g)?.length ?? 0;
-    const isCell = column > 0 && /[\t|]\s*$/.test(before);
-    before += text;
-    return isCell ? { column, at } : [];
-  });
-  for (const own of grouped(cells, ({ column }) => column).values()) {
-    const times = countsOf(own.map(({ at }) => roles[at] ?? ''));
-    const usual = [...times].find(([, often]) => often > 2 && 2 * often >= own.length);
-    for (const { at } of usual ? own : []) {
-      const look = looks[at];
-      if (look && usual) look.favours = { [usual[0]]: BESIDE };
-    }
-  }
-  return cells.length > 0;
-}
-
 /** A line that only counts answers is a key, and so is all of a line of signs where a key has begun. */
 function keepKeys(pieces: Piece[], roles: string[]) {
   const begins = [...pieces.keys()].filter((at) => pieces[at]?.isFirst);
@@ -72,8 +47,5 @@ function keepKeys(pieces: Piece[], roles: string[]) {
 /** The parts of a paper, as whoever has seen many takes them. */
 export function partsIn(text: string): Part[] {
   const pieces = piecesOf(withoutPages(alike(text)));
-  const looks = looksOf(pieces);
-  const roles = rolesIn(looks, PAPERS, DISFAVOURED);
-  const isTable = favourColumns(pieces, looks, roles);
-  return partsOf(pieces, keepKeys(pieces, isTable ? rolesIn(looks, PAPERS, DISFAVOURED) : roles));
+  return partsOf(pieces, keepKeys(pieces, rolesIn(looksOf(pieces), PAPERS, DISFAVOURED)));
 }
