@@ -78,8 +78,11 @@ const plain = (text: string) =>
     .replace(/(?<=\d) (?=[年月日天周岁])/g, '')
     .replace(/\*(?=\S)([^*\n]+)(?<=\S)\*|!?\[([^[\]]*)\]\([^()\n]*\)/g, '$1$2');
 
-/** A name that begins a part stands above all that only counts. */
-const [TITLE, PART] = [-1, NUMBERED - 0.5];
+/**
+ * A name that begins a part stands above all that only counts. One with a gap below it leads to all until the next, and one
+ * without to the next gap.
+ */
+const [TITLE, ALONE, OVER] = [-1, NUMBERED - 0.5, NUMBERED - 0.25];
 
 /** `depth`: how far in it stands. `kind`: how a marked heading is numbered. */
 type Open = { line: Line; level: number; depth: number; kind: number };
@@ -125,13 +128,21 @@ export function linesOf(text: string): Line[] {
     const isHead = !mark && !row && (heads.has(at) || /[：:]$/.test(said));
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);
-    const level = isTitle ? TITLE : isHead ? (isWithin ? Math.min(own, after) - SPACE / 2 : PART) : own;
+    const level = isTitle
+      ? TITLE
+      : isHead
+        ? isWithin
+          ? Math.min(own, after) - SPACE / 2
+          : next
+            ? OVER
+            : ALONE
+        : own;
     // Of one mark a section stands below a chapter.
     const kind = own < LEVELS ? MARKS.findIndex((one) => one.test(words)) : -1;
     const depth = depthOf(line);
     const last = open.at(-1)?.line;
     leave(open, (last) => {
-      if (!before && !last.line.isHeading && last.level >= NUMBERED && last.depth >= depth) return true;
+      if (!before && !last.line.isHeading && last.level >= OVER && last.depth >= depth) return true;
       // Items stand below each other as they are set in, whatever their marks: "- 胎盘早剥" over "  (1) 腹痛".
       if (isItem && last.line.isItem && last.depth !== depth) return last.depth > depth;
       const isSection = last.kind >= 0 && last.kind < kind && last.level === level;
