@@ -53,6 +53,7 @@ function compared(text: string) {
     .normalize('NFKC')
     // Only now: "℃" holds a capital.
     .toLowerCase()
+    .replace(/\^[({](-?\w+)[)}]/g, '^$1')
     .replace(/(?<!\d)\^/g, '')
     .replace(/(?<=\d)[至到](?=\d)/g, '-')
     // "0.750" is as much as "0.75".

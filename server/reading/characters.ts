@@ -37,12 +37,9 @@ const [LETTERS, RAISED_LETTERS] = ['abcdefghijklmoprstuvwxyzT', 'ᵃᵇᶜᵈᵉ
 
 const raisedSign = (sign: string) => raisedDigits(sign, 'sup') ?? RAISED_LETTERS[LETTERS.indexOf(sign)];
 
-/** A minus is typed in many ways: "10⁻¹⁴", "10–14". */
-const inPlain = (text: string) => text.trim().normalize('NFKC').replace(/[−–—]/g, '-');
-
 /** What stands raised after a text: exponents stay so, and the mark of a footnote goes. "5th" is none of both. */
 export function raised(text: string, before: string) {
-  const words = inPlain(text);
+  const words = text.trim().normalize('NFKC');
   const signs = Array.from(words, raisedSign);
   if (MARK_OF_NOTE.test(words)) return IN_QUOTES.test(before) ? words : '';
   if (!words || /^[a-z]{2,}$/i.test(words) || signs.includes(undefined)) return text;
@@ -50,4 +47,5 @@ export function raised(text: string, before: string) {
 }
 
 /** What stands lowered: "H₂O". */
-export const lowered = (text: string) => (text.trim() && raisedDigits(inPlain(text), 'sub')) || text;
+export const lowered = (text: string) =>
+  (text.trim() && raisedDigits(text.trim().normalize('NFKC'), 'sub')) || text;
