@@ -43,6 +43,7 @@ test('a text is filled in sentence by sentence, over a reload, and each round is
   await expect(page.getByText('填空完成')).toBeVisible();
   await expect(page.getByText('67%')).toBeVisible();
   await expect(page.getByText('答对 4 题，答错 2 题')).toBeVisible();
+  await expect(page.getByText(/^正确答案：/)).toHaveCount(2);
   const round = { total_count: 6, correct_count: 4, wrong_count: 2, score: 67, is_completed: true };
   await expect.poll(() => sessions(account)).toMatchObject([round]);
 

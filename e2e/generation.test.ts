@@ -74,6 +74,24 @@ test('a quiz of some pages is announced wherever the learner is, and lies with i
   expect(questions).not.toContain('细胞膜');
 });
 
+test('whoever is answering hears of it once they have left', async ({ page, account }) => {
+  await openDocument(page, account);
+  const [text] = await account.ask<{ id: number }[]>('GET /study/contents?content_format=cloze');
+  await make(page, '记忆卡');
+  const hasHeard = page.waitForResponse(
+    async (answer) =>
+      answer.url().includes('/generate/tasks') && (await answer.text()).includes('"completed"'),
+  );
+  await page.goto(`/study_detail/cloze?contentId=${text?.id}`);
+  await page.getByRole('textbox').fill('慢');
+  await hasHeard;
+  await button(page, '确认答案').click();
+  await expect(page.getByText('回答正确')).toBeVisible();
+  await expect(news(page)).toBeHidden();
+  await button(page, '返回').click();
+  await expectNews(page, '生物 - 记忆卡');
+});
+
 test('results open from their notice, from their document and from the history', async ({
   page,
   account,

@@ -89,7 +89,7 @@ export function openContext(
   const catalogue = openCatalogue(store, { courses, banks, channels, folders });
   const suggestions = openSuggestions(store, lessons, banks);
   const overview = openOverview(store, { study, schedules, banks });
-  const plans = openPlans(store, schedules, stepSeconds);
+  const plans = openPlans(store, { schedules, contents, helpers }, stepSeconds);
   return {
     route: routesOf(server, store, files, openReserve(data)),
     store,

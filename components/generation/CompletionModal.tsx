@@ -2,16 +2,18 @@ import { StyleSheet, View } from 'react-native';
 import { Button, CenterCard, Icon, Settled, ThemedText } from '@/components/ui';
 import { markNotificationsRead } from '@/lib/api/account';
 import type { GenerateTask } from '@/lib/api/generation';
-import { nextNews, taskNews } from '@/lib/generation/news';
+import { front } from '@/lib/front';
+import { isAsking, nextNews, taskNews } from '@/lib/generation/news';
 import { openMade } from '@/lib/generation/open-made';
 import { madeBy, resultOf, taskTypeOf } from '@/lib/generation/task-types';
 import { questions } from '@/lib/platform/questions';
 import { useStore } from '@/lib/store';
 
-/** What the learner hasn't been told yet, one task after the other, and none below a question that waits. */
+/** What the learner hasn't been told yet, one task after the other, and none while they are being asked something. */
 export default function CompletionModal() {
   const [task] = useStore(taskNews);
-  const isAsked = useStore(questions).length > 0;
+  const path = useStore(front);
+  const isAsked = useStore(questions).length > 0 || isAsking(path);
   return task && !isAsked ? <News task={task} /> : null;
 }
 

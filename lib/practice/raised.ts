@@ -3,7 +3,8 @@ const [PLAIN, RAISED, LOWERED] = ['0123456789+-=()n', '⁰¹²³⁴⁵⁶⁷⁸�
 /** Digits have raised forms of their own, so that 10² reads right also where it is copied to. */
 export function raisedDigits(text: string, to: 'sup' | 'sub') {
   const forms = to === 'sup' ? RAISED : LOWERED;
-  const letters = [...text];
+  // A minus is typed in many ways.
+  const letters = [...text.replace(/[−–—]/g, '-')];
   return letters.every((letter) => PLAIN.includes(letter))
     ? letters.map((letter) => forms[PLAIN.indexOf(letter)]).join('')
     : undefined;

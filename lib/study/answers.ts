@@ -5,7 +5,7 @@ const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=H
 
 /** "30公里/小时" is as much as "30km/h". */
 const MEASURES: Record<string, string> = Object.fromEntries(
-  `公里=km 千米=km 厘米=cm 毫米=mm 米=m 小时=h 分钟=min 秒=s 吨=t 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l
+  `公里=km 千米=km 厘米=cm 毫米=mm 米=m 天=d 日=d 小时=h 分钟=min 分=min 秒=s 吨=t 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l
    兆帕=mpa 千帕=kpa 帕=pa 千瓦=kw 瓦=w 千伏=kv 伏=v 毫安=ma 安=a 摄氏度=°c 度=° 字节=b`
     .split(/\s+/)
     .map((pair) => pair.split('=')),
@@ -18,9 +18,9 @@ const MEASURED = new RegExp(
 const inLetters = (text: string) =>
   text.replace(MEASURED, (_, power, unit) => `${MEASURES[unit]}${POWERS[power] ?? ''}`);
 
-/** Words that only join others: "氧气的密度", "呈碱性", "1842年", "唐朝". But "我的" is not "我". */
+/** Words that only join others: "氧气的密度", "后来明成祖", "呈碱性", "1842年", "唐朝". But "我的" is not "我". */
 const JOINING =
-  /(?<![我你您他她它们谁目有])的|^[呈显](?=..)|(?<=..)[为是]$|(?<=\d{3})年(?!\d)|(?<=[夏商周秦汉晋隋唐宋元明清])[朝代]/g;
+  /(?<![我你您他她它们谁目有])的|^(?:后来|随后|于是|因此|所以|其中)(?=..)|^[呈显](?=..)|(?<=..)[为是]$|(?<=\d{3})年(?!\d)|(?<=[夏商周秦汉晋隋唐宋元明清])[朝代]/g;
 const DIGITS = '零一二三四五六七八九';
 const UNITS: Record<string, number> = { 十: 10, 百: 100, 千: 1000, 万: 1e4, 亿: 1e8 };
 /** "一百零五" and "二十", but of "一九四九" each digit alone */
@@ -53,13 +53,16 @@ function compared(text: string) {
     .normalize('NFKC')
     // Only now: "℃" holds a capital.
     .toLowerCase()
+    .replace(/\^[({](-?\w+)[)}]/g, '^$1')
     .replace(/(?<!\d)\^/g, '')
     .replace(/(?<=\d)[至到](?=\d)/g, '-')
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
     .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
     .replace(/(?<=\b(?:ctrl|alt|shift|win))[\s+-]+(?=\w)/g, '+')
-    .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'));
+    .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
+    // "1.0×10-14" is a power that lost its height when it was copied.
+    .replace(/(?<=\d\s*\*\s*10)(?=-?\d)/g, '^');
   // Two numbers stay apart, "1895 2亿", and the groups of one may have blanks between them.
   const grouped = inOne(inOne(inLetters(narrow)).replace(/(?<=\d)[\s,;、]+(?=\d)/g, ','));
   const told = grouped
@@ -67,7 +70,8 @@ function compared(text: string) {
     .replace(BESIDE_WORDS, '')
     .replaceAll('两', '二')
     .replaceAll('〇', '零');
-  const words = multiplied(multiplied(told).replace(NUMERAL, figuresOf)).replace(/(?<=\d)天/g, '日');
+  // "2个小时" is as much as "2小时".
+  const words = multiplied(multiplied(told).replace(NUMERAL, figuresOf)).replace(/(?<=\d)个(?=[月小])/g, '');
   return inLetters(words).replace(JOINING, '') || words || narrow;
 }
 

@@ -89,15 +89,23 @@ test('what a text has more of is told, and made the next time, until all of it i
     '宙斯：天空 赫拉：婚姻 波塞冬：海洋 雅典娜：智慧 阿波罗：光明 阿瑞斯：战争 赫淮斯托斯：火焰 哈迪斯：冥界';
   const { id: source_content_id } = await document(ask, gods.replaceAll(' ', '\n'), '希腊神话.txt');
   const rounds: string[][] = [];
-  for (const hasMore of [true, false, true]) {
-    const made = await finished(ask, '/study/generate/flashcard/async', { source_content_id, count: 5 });
-    expect(Boolean(made.remark)).toBe(hasMore);
-    rounds.push(store.flashcards.where({ content_id: made.content_id ?? 0 }).map(({ front }) => front));
+  const names: (string | undefined)[] = [];
+  for (const [card_type, left] of [
+    ['keypoint', '接着做'],
+    ['qa', '都做完了'],
+    ['keypoint', '从头再做'],
+  ]) {
+    const wish = { source_content_id, count: 5, card_type };
+    const made = await finished(ask, '/study/generate/flashcard/async', wish);
+    expect(made.remark).toContain(left);
+    names.push(made.title);
+    rounds.push(store.flashcards.where({ content_id: made.content_id ?? 0 }).map(({ back }) => back));
   }
   expect(rounds.map(({ length }) => length)).toEqual([5, 3, 5]);
   expect(new Set(rounds.slice(0, 2).flat()).size).toBe(8);
   const decks = store.contents.where({ source_content_id }).map(({ title }) => title);
   expect(new Set(decks).size, 'each can be told from the others').toBe(3);
+  expect(names, 'also among what was made').toEqual(decks);
 });
 
 test('a course has a chapter for each part of the document, and keeps its file', async () => {

@@ -25,7 +25,10 @@ const keptBy = ({ contents }: Store, user_id: number) =>
     .pick({ user_id, deleted_at: null }, ['title', 'content_format', 'file', 'source_type'])
     .sort((one, other) => other.id - one.id);
 /** What was put together from others only repeats them. */
-const isDocument = ({ content_format, source_type }: Pick<Content, 'content_format' | 'source_type'>) =>
+export const isDocument = ({
+  content_format,
+  source_type,
+}: Pick<Content, 'content_format' | 'source_type'>) =>
   formatOf(content_format).isSource && source_type !== 'ai_generate';
 
 /** The files of the learner's photos and of what may be scanned, the latest first. */

@@ -81,6 +81,28 @@ test('a course’s plan holds what is still to be learnt of it, and nothing of t
   expect((await done()).map(({ title }) => title)).toEqual([`学习「${second?.title}」`]);
 });
 
+test('a plan without a course goes through the learner’s own notes on it, and each entry tells of what', async () => {
+  const learner = await signIn();
+  const section = '在恒定电压下，导体中的电流与电阻成反比，这就是欧姆定律的内容。'.repeat(4);
+  const notes = ['欧姆定律', '串联与并联', '电功率'].map((title) => `# ${title}\n\n${section}\n`).join('\n');
+  for (const [name, text] of [
+    ['电路笔记.md', notes],
+    ['会计笔记.md', notes],
+  ] as const) {
+    const form = new FormData();
+    form.append('file', new File([text], name));
+    await learner.ask('POST /study/contents/upload', form);
+  }
+  const title = '电路期末复习';
+  const { detail, commit, entries } = await planned({ title }, Promise.resolve(learner));
+  const tasks = (await detail()).weeks?.flatMap(({ tasks = [] }) => tasks) ?? [];
+  const studied = tasks.filter((task) => task.title.startsWith('学习')).map((task) => task.title);
+  expect(studied.join()).toMatch(/电路笔记：.*欧姆定律.*电路笔记：.*电功率/);
+  expect(tasks.map((task) => task.title).join()).not.toContain('会计');
+  await commit('2099-03-02');
+  for (const entry of await entries()) expect(entry.title).toContain('电路');
+});
+
 test('a plan begins today at the earliest', async () => {
   const { commit } = await planned();
   expect((await commit(dayAfter(today(), -1))).status).toBe(422);

@@ -5,18 +5,26 @@ import { grouped } from '@/lib/grouped';
 import { splitDescription, stripStepPrefix } from '@/lib/plans/template';
 import { now } from '../clock';
 import { outlineOf } from '../courses/outline';
-import { lessonsAhead, makePlan, WORKDAYS } from '../making/courses/plan';
+import type { Course } from '../courses/records';
+import type { Helpers } from '../helpers/helpers';
+import type { Contents } from '../library/contents';
+import { lessonsAhead, makePlan, REVIEW, WORKDAYS } from '../making/courses/plan';
 import { untilKept } from '../patience';
 import { gone, refuse } from '../refusal';
 import { dayAfter, isWeekend, type Schedules } from '../schedules/schedules';
 import type { Shown } from '../shown';
 import type { Store, User } from '../store';
+import { ownLessons } from './own-lessons';
 import type { Plan, PlanTask } from './records';
 
 export type Plans = ReturnType<typeof openPlans>;
 
 /** What learners want to get through in how many weeks. */
-export function openPlans(store: Store, schedules: Schedules, stepSeconds: number) {
+export function openPlans(
+  store: Store,
+  { schedules, ...material }: { schedules: Schedules; contents: Contents; helpers: Helpers },
+  stepSeconds: number,
+) {
   const { plans, planPhases, planTasks, courses, courseNodes, templates, templateItems, together } = store;
   let closed = false;
 
@@ -98,16 +106,17 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
   /** Writes the weeks of a plan, after a while. */
   async function write(id: number) {
     await pause(stepSeconds * 3000);
+    const begun = plans.get(id);
+    const own = begun && !begun.course_id ? await ownLessons({ store, ...material }, begun) : [];
     await untilKept(() =>
       together(() => {
         const plan = plans.get(id);
         if (closed || !plan || plan.generating_for === null) return;
         const { user_id, course_id, title, total_weeks: weeks, generating_for: mastery } = plan;
         const course = course_id ? courses.get(course_id) : undefined;
-        const nodes = course ? courseNodes.where({ course_id: course.id }) : [];
-        const lessons = lessonsAhead(
-          outlineOf(nodes, course?.layout ?? 'chapter', course?.user_id === user_id),
-        );
+        const nodesOf = ({ id: course_id, layout, user_id: owner }: Course) =>
+          outlineOf(courseNodes.where({ course_id }), layout, owner === user_id);
+        const lessons = course ? lessonsAhead(nodesOf(course)) : own;
         for (const [place, { phases, tasks }] of makePlan({ title, weeks, mastery, lessons }).entries()) {
           const week = { plan_id: id, week_no: place + 1 };
           for (const phase of phases) planPhases.add({ ...week, ...phase });
@@ -162,7 +171,8 @@ export function openPlans(store: Store, schedules: Schedules, stepSeconds: numbe
                 user_id: user.id,
                 plan_id: plan.id,
                 plan_task_id,
-                title: task.title,
+                // There it stands among those of other plans.
+                title: task.title === REVIEW ? `${plan.title}：${REVIEW}` : task.title,
                 description: task.description || null,
                 node_id: task.node_id,
                 course_id: task.course_id ?? plan.course_id,

@@ -39,7 +39,7 @@ const raisedSign = (sign: string) => raisedDigits(sign, 'sup') ?? RAISED_LETTERS
 
 /** What stands raised after a text: exponents stay so, and the mark of a footnote goes. "5th" is none of both. */
 export function raised(text: string, before: string) {
-  const words = text.trim().normalize('NFKC').replaceAll('−', '-');
+  const words = text.trim().normalize('NFKC');
   const signs = Array.from(words, raisedSign);
   if (MARK_OF_NOTE.test(words)) return IN_QUOTES.test(before) ? words : '';
   if (!words || /^[a-z]{2,}$/i.test(words) || signs.includes(undefined)) return text;
@@ -48,4 +48,4 @@ export function raised(text: string, before: string) {
 
 /** What stands lowered: "H₂O". */
 export const lowered = (text: string) =>
-  (text.trim() && raisedDigits(text.trim().normalize('NFKC').replaceAll('−', '-'), 'sub')) || text;
+  (text.trim() && raisedDigits(text.trim().normalize('NFKC'), 'sub')) || text;

@@ -230,11 +230,11 @@ test('what only looks like a character becomes it, and what is raised stays so u
   expect(ordinary('叶⻩素、延⻓、⽣物、⼀ﬁeld、⼾、1〜2、𝑎𝜋')).toBe(
     '叶黄素、延长、生物、一field、户、1～2、aπ',
   );
-  const signs = [raised('31', '2'), raised('−3', '10'), raised('−𝑥', 'e'), lowered('2')];
-  signs.push(raised('2+', '氧化成Zn'), raised('2', '单位是m'));
+  const signs = [raised('31', '2'), raised('−3', '10'), raised('–14', '10'), raised('−𝑥', 'e')];
+  signs.push(lowered('2'), raised('2+', '氧化成Zn'), raised('2', '单位是m'));
   signs.push(raised('[4-6]', '可以修改'), raised('[2]', '如“张三'));
   expect([...signs, raised('3', '见附录。'), raised('th', '5')]).toEqual([
-    ...['³¹', '⁻³', '⁻ˣ', '₂', '²⁺', '²'],
+    ...['³¹', '⁻³', '⁻¹⁴', '⁻ˣ', '₂', '²⁺', '²'],
     ...['', '[2]', '', 'th'],
   ]);
 });

@@ -25,8 +25,10 @@ const STAGES = [
   { name: '冲刺与回顾', steps: ['限时做一组题', '只看错题和星标', '默写要点', '把忘掉的再读一遍'] },
 ];
 const HAS_NO_LESSONS =
-  '这份计划没有可以照着学的课程，只排好了时间和步骤。新建计划时选一门课程，就能按小节来排。';
-/** Beside the review that ends each week. */
+  '资料库里没有找到这方面的资料，这里只排好了时间和步骤。把教材放进资料库，或者选一门课程再新建计划，就能按小节来排。';
+/** What ends each week. */
+export const REVIEW = '本周回顾';
+/** Beside that. */
 const FEWEST = 3;
 export const WORKDAYS = 5;
 
@@ -65,7 +67,7 @@ export function makePlan({ title, weeks, mastery, lessons, days }: Wish): Week[]
       };
     });
     const ending = {
-      title: '本周回顾',
+      title: REVIEW,
       description: '重做错题，复习忘掉的闪卡。',
       node_id: null,
       course_id: null,

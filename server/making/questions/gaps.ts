@@ -5,7 +5,7 @@ import { whyNothing } from '../study/study';
 import { isForeign, wordsOf } from '../study/words';
 import { citedFrom } from './cited';
 import { holdsFor, tellsWhich } from './rivals';
-import { type Maker, notIn, turnsIn } from './turns';
+import { type Maker, notIn, refuseRepeating, turnsIn } from './turns';
 import { AMOUNT, LONGEST_AMOUNT, NUMERAL } from './values';
 import { type Asked, askedIn, isQuestion, sentenceOf } from './wording';
 
@@ -60,12 +60,12 @@ function hintOf(word: string) {
   return `${word.length} 个字${word.length > 2 ? `，以“${word[0]}”开头` : ''}`;
 }
 
-/** Sentences of a text with a gap where nothing else could stand; those of earlier ones only where no other is left. */
+/** Sentences of a text with a gap where nothing else could stand; none of which an earlier one had. */
 export function makeCloze(pages: string[], count = 10, asked: string[] = []): ClozeDraft[] {
   const next = turnsIn(askedIn(truthsIn(pages)).filter(notIn(asked)));
   const items: ClozeDraft[] = [];
   for (let item = next(gapIn); item && items.length < count; item = next(gapIn)) items.push(item);
-  if (!items.length && asked.length) return makeCloze(pages, count);
+  if (!items.length && asked.length) refuseRepeating();
   return items.length ? items : refuse(400, whyNothing('挖空'));
 }
 

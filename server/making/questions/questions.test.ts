@@ -31,7 +31,7 @@ test.each(['', 'single_choice', 'multiple_choice', 'true_false', 'fill_blank', '
   },
 );
 
-test('what was asked before is asked again only once nothing else is left', () => {
+test('what was asked before isn’t asked again', () => {
   const gods =
     '宙斯：天空 赫拉：婚姻 波塞冬：海洋 雅典娜：智慧 阿波罗：光明 阿瑞斯：战争 哈迪斯：冥界'.replaceAll(
       ' ',
@@ -44,7 +44,8 @@ test('what was asked before is asked again only once nothing else is left', () =
   const first = made(4);
   const second = made(9, first);
   expect(new Set([...first, ...second]).size).toBe(7);
-  expect([second.length, made(9, [...first, ...second]).length]).toEqual([3, 7]);
+  expect(second).toHaveLength(3);
+  expect(() => made(9, [...first, ...second])).toThrow('都已经出过题');
 });
 
 test('the next set goes on with what is left, also for the question that it ends with', () => {

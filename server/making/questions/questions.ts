@@ -6,7 +6,7 @@ import { tellsOf } from '../answers/known';
 import { paperIn, refuseUnanswered } from '../paper/paper';
 import { whyNothing } from '../study/study';
 import { QUESTION_MAKERS, trueOrFalse } from './question-makers';
-import { notIn, turnsIn } from './turns';
+import { notIn, refuseRepeating, turnsIn } from './turns';
 import { type Asked, askedIn } from './wording';
 
 export type QuestionWish = {
@@ -15,7 +15,7 @@ export type QuestionWish = {
   question_type?: string;
   difficulty?: string;
   topic?: string;
-  /** Earlier questions, with what they were made from: they aren't asked again unless all of them are. */
+  /** Earlier questions, with what they were made from: none is asked again. */
   asked?: string[];
   /** The text tells of other things as well. */
   onlyOnTopic?: boolean;
@@ -34,9 +34,10 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (paper?.unanswered) refuseUnanswered(paper);
   const pairs = askedIn([text]);
   const isOn = ({ text, front, line }: Asked) => tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
-  const made = questionsOn(wish.onlyOnTopic ? pairs.filter(isOn) : pairs, wish);
+  const fitting = wish.onlyOnTopic ? pairs.filter(isOn) : pairs;
+  const made = questionsOn(fitting, wish);
   if (made.length) return made;
-  if (wish.asked?.length) return makeQuestions(text, { ...wish, asked: [] });
+  if (questionsOn(fitting, { ...wish, count: 1, asked: [] }).length) refuseRepeating();
   if (topic) refuse(400, `关于「${topic}」，资料里没有能出有把握题目的内容`);
   if (question_type && questionsOn(pairs, { count: 1 }).length)
     refuse(400, `从这份资料里出不了有把握的${questionTypeLabel(question_type)}，换一种题型试试`);

@@ -1,4 +1,5 @@
 import { shuffled } from '@/lib/shuffled';
+import { refuse } from '../../refusal';
 import type { Pair } from '../study/pairs';
 
 /** Makes something of a pair where it can, perhaps with others that are still left. */
@@ -6,6 +7,10 @@ export type Maker<Thing, One extends Pair> = (
   pair: One,
   left: One[],
 ) => { made: Thing; about: One[] } | undefined;
+
+/** As what a maker refuses to repeat what earlier ones asked. */
+export const ALL_ASKED = 409;
+export const refuseRepeating = () => refuse(ALL_ASKED, '资料里的内容都已经出过题了');
 
 /** Pages leave out every blank beside another. */
 const compact = (text: string) => text.replace(/\s+/g, '');
