@@ -50,7 +50,7 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   return [{ ...first, to }, ...others];
 }
 
-const LABEL = /^(?:[（(][^（()）]*[）)])?\s*[：:]/;
+const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
 const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
   role === 'N' && LABEL.test(text.slice(to));
 /**
