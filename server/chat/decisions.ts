@@ -35,7 +35,7 @@ export function putInPlace(store: Store, user_id: number, old: Entry[], next: En
   const added = without(next, old).filter(
     ({ title, date, timeStart }) => !inCalendar(store, user_id, { title, date, timeStart }).length,
   );
-  for (const { title, date, timeStart, timeEnd, minutes, subject: _subject, ...of } of added)
+  for (const { title, date, timeStart, timeEnd, minutes, subject: _subject, until: _until, ...of } of added)
     store.schedules.add({
       user_id,
       title,

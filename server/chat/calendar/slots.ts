@@ -41,9 +41,9 @@ export type Slots = {
 };
 
 /** Without what wasn't told. */
-const given = <Of extends object>(of: Of) =>
+export const given = <Of extends object>(of: Of) =>
   Object.fromEntries(Object.entries(of).filter(([, value]) => value !== undefined)) as Of;
-const hasDay = ({ dates, every }: Days = {}) => !!(dates ?? every);
+export const hasDay = ({ dates, every }: Days = {}) => !!(dates ?? every);
 export const saysDay = ({ days }: Slots) => hasDay(days) || !!days?.from;
 export const saysWhen = (slots: Slots) => saysDay(slots) || !!slots.hours;
 
@@ -68,11 +68,11 @@ function daysWith(told: Days, time: Time, said: string): Days {
   const usual = only && !names ? EVERY_DAY : undefined;
   if (day !== undefined) {
     // "12月31日开始1月15日结束", but "报名1月6日截止" is then.
-    const hasBegun = saysDay({ days: told }) || LEADS_TO_END.test(said.slice(0, time.index));
-    if (isEnd(said, time) && hasBegun) return { ...since, until: day, every: weekdays ?? usual };
+    if (isEnd(said, time) && saysDay({ days: told }))
+      return { ...since, until: day, every: weekdays ?? usual };
     if (isBegin(said, time)) return { ...told, from: day };
     // "下周", "国庆三天"
-    if (lasts && !on) return { ...told, from: day, lasts, every: every ?? weekdays ?? EVERY_DAY };
+    if (lasts && !on) return { ...told, from: day, lasts, every: every ?? EVERY_DAY };
     const isByName = on && (names || !only);
     return {
       ...told,
@@ -88,7 +88,7 @@ function daysWith(told: Days, time: Time, said: string): Days {
     return { ...told, dates: undefined, on: undefined, every: names ?? dates.map(weekdayOf) };
   // "下周六和周日，每天一小时": each of these
   if (!every || (isAll(every) && (more.length || weekdays))) return told;
-  return { ...since, every: weekdays && !isAll(weekdays) ? [...weekdays, ...every] : every };
+  return { ...since, every };
 }
 
 /** In minutes: "晚上睡前" is one part of the day, and "早晚" are two. */
@@ -96,20 +96,16 @@ const APART = 6 * 60;
 const LONGER = /(?<![最顶至不])(?:多|加|延长|少|减|缩短)[^\s，,到成]?$/;
 /** What one more time tells of the hours. */
 function hoursWith(one: Slots, time: Time, said: string): Slots {
-  const { clock, clocks, isOpen, part, minutes } = time;
+  const { clock, isOpen, part, minutes } = time;
   const parts = one.hours?.filter(({ from }) => from !== undefined) ?? [];
   const told = one.hours?.filter((hour) => !parts.includes(hour)) ?? [];
   const last = told.at(-1);
   if (clock !== undefined && isEnd(said, time)) {
     if (!last) return {};
-    // "早班6点到14点"
-    const isLater = last.isOpen && (clock - last.clock + A_DAY) % A_DAY > HALF_A_DAY;
-    const begun = isLater ? (last.clock + HALF_A_DAY) % A_DAY : last.clock;
-    const lasts = (clock - begun + A_DAY) % A_DAY || A_DAY;
-    return { hours: [...told.slice(0, -1), { ...last, clock: begun, minutes: lasts }] };
+    const lasts = (clock - last.clock + A_DAY) % A_DAY || A_DAY;
+    return { hours: [...told.slice(0, -1), { ...last, minutes: lasts }] };
   }
   if (clock !== undefined) return { hours: [...told, { clock, isOpen }] };
-  if (clocks) return { hours: [...told, ...clocks.map((clock) => ({ clock }))] };
   if (part && !told.length) {
     const from = 60 * part.from;
     const others = parts.filter((other) => Math.abs(Number(other.from) - from) >= APART);
@@ -135,13 +131,7 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     const last = all.at(-1) ?? {};
     // "九点考试，八点提醒我出门": where something is said between two hours, the later counts.
     const before = times.slice(0, place).findLast(({ clock }) => clock !== undefined);
-    // "五点前要交，那天中午提醒我"
-    const { clock, part } = time;
-    const isPart = !!part && clock === undefined && !time.day && !time.every;
-    const isOther =
-      isPart && Math.abs((before?.clock ?? 0) - (part.usual ?? EVENING)) > AROUND && !before?.isOpen;
-    const isAnew =
-      before && (isOther || clock !== undefined) && !TOGETHER.test(said.slice(before.end, time.index));
+    const isAnew = before && time.clock !== undefined && !TOGETHER.test(said.slice(before.end, time.index));
     if (isAnew && !isEnd(said, time)) last.hours = undefined;
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
     const isNext = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
@@ -197,7 +187,7 @@ export function isThen({ days = {}, hours }: Slots) {
 
 /** What comes again without an end is put into so many days. */
 const DAYS_AHEAD = 28;
-const MOST = 200;
+const MOST = 366;
 /** The days on which something is. */
 export function datesOf({ days = {}, isPlan, never = [] }: Slots): string[] {
   const {
@@ -235,20 +225,16 @@ const inWeekOf = (date: string, weekday: number) =>
 function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
   const by = Math.trunc(shift / A_DAY);
   if (by) return { dates: datesOf(old).map((date) => dayAfter(date, by)) };
-  if (!days || !Object.keys(days).length) return old.days;
+  if (!days) return old.days;
   const { days: was = {}, isPlan } = old;
   const [first, ...others] = was.dates ?? [];
   const isOnce = !!first && !others.length;
   const { dates, on, every, step, ...ends } = days;
   if (every || step) return { ...asSeries(was), every, step, ...ends };
-  if (!dates) {
-    if (isOnce && ends.from && !ends.lasts && !ends.until) return { dates: [ends.from] };
-    return { ...asSeries(was), ...(isOnce && { every: EVERY_DAY }), ...ends };
-  }
+  if (!dates) return { ...asSeries(was), ...ends };
   if (on && isOnce) {
     // "周日吧" is in the week where it was.
-    const inWeek = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));
-    return { dates: inWeek.every((day, place) => day >= (dates[place] ?? '')) ? inWeek : dates };
+    return { dates: on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday)) };
   }
   // "只要周三和周五", of each day
   const left = isPlan ? [] : (was.dates ?? []).filter((date) => isThen({ days })({ date }));
@@ -256,7 +242,7 @@ function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
   if (!hasDay(was)) return { ...was, ...days };
   if (on) return { ...asSeries(was), every: on, step: undefined };
   // "后天吧", of what is each day
-  return dates.length > 1 || isOnce ? days : { ...asSeries(was), from: dates[0] };
+  return isOnce ? days : { ...asSeries(was), from: dates[0] };
 }
 
 /** Nobody moves to the night what isn't there already. */
@@ -275,8 +261,7 @@ function hoursAfter(old: Hour[], hours: Hour[] | undefined): Hour[] | undefined 
     const clock = within(first.clock, part.from);
     return [Math.abs(clock - part.clock) > AROUND ? part : { ...first, clock, isOpen: false }];
   }
-  const least = first.clock < MORNING ? 0 : MORNING;
-  const from = Math.max(least, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
+  const from = Math.max(MORNING, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
   const read = hours.map(({ clock, isOpen, minutes = first.minutes, ...one }) => ({
     ...one,
     clock: isOpen ? within(clock, from) : clock,
@@ -284,7 +269,7 @@ function hoursAfter(old: Hour[], hours: Hour[] | undefined): Hour[] | undefined 
   }));
   // "改成九点半" leaves what is in the morning.
   const [moved] = read;
-  if (!moved || read.length > 1) return read;
+  if (!moved) return read;
   const away = ({ clock }: Hour) => Math.abs(clock - moved.clock);
   const closest = Math.min(...old.map(away));
   return old.map((one) => (away(one) === closest ? moved : one));
@@ -295,7 +280,9 @@ export function filled(old: Slots, next: Slots): Slots {
   const { longer, shift = 0 } = next;
   const was = old.hours?.[0]?.minutes ?? old.minutes;
   const minutes = next.minutes ?? (longer && (was ?? USUAL_MINUTES) + longer);
-  const hours = (old.hours ?? []).map((one) => (minutes ? { ...one, minutes: undefined } : one));
+  // A plan without any hour is of the evening.
+  const usual = old.isPlan && next.hours ? [{ clock: EVENING }] : [];
+  const hours = (old.hours ?? usual).map((one) => (minutes ? { ...one, minutes: undefined } : one));
   // "六点关门，提前半小时"
   const later = (one: Hour) => ({ ...one, clock: one.clock + (shift % A_DAY) });
   return given({
