@@ -230,7 +230,7 @@ test.each([
   ['今天该学什么', '11 道错题'],
   ['总结一下行为能力与诉讼时效', '## 诉讼时效'],
   ['每天晚上复习政治和英语，帮我排两周', '轮着来'],
-  ['我想考四级，从哪开始', '1. 《四级怎么考，分怎么拿》'],
+  ['我想考四级，从哪开始', '英语四级'],
   ['今晚有两个小时，怎么安排', '1 天的安排，每次 120 分钟'],
   ['周末两天想把错题过一遍，怎么排', '这是「错题」2 天的安排'],
   ['昨天学了什么', '学了 2 分钟'],
@@ -293,6 +293,24 @@ test('nothing is learnt on the day of an exam, also on days that are added later
   const answer = chat.frames.findLast(({ event }) => event === 'run_end')?.payload.answer;
   expect(answer).toContain('10:00');
   expect(answer).not.toContain(`${month}月${day}日`);
+});
+
+test('each subject is learnt until its own exam, around what stands in the calendar', async () => {
+  const person = await signIn();
+  const meeting = { title: '开会', scheduled_date: '2099-03-03', start_time: '19:30', end_time: '21:00' };
+  await person.ask('POST /schedules/schedules', meeting);
+  const chat = await openChat(person, 'two exams');
+  chat.say('2099年3月6日考会计，2099年3月9日考民法，从2099年3月2日开始每天晚上八点复习');
+  const { payload } = await chat.event('chat_card');
+  const entries = payload.entries as unknown as { date: string; timeStart: string; title: string }[];
+  const of = (subject: string) =>
+    entries.flatMap(({ title, date, timeStart }) =>
+      title.includes(subject) ? `${date.slice(-2)} ${timeStart}` : [],
+    );
+  expect([of('会计'), of('民法')]).toEqual([
+    ['02 20:00', '04 20:00'],
+    ['03 21:30', '05 20:00', '06 20:00', '07 20:00', '08 20:00'],
+  ]);
 });
 
 test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {

@@ -4,24 +4,16 @@ import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
 import { asSeries, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
-import { corrected, isAlike } from './titles';
-
-/** What a plan's days are called in the calendar: "学习「静脉输液」" */
-export const lessonsIn = (card: ChatCard) =>
-  entriesIn(card).flatMap(({ title }) => /学习「(.+?)」/.exec(title)?.[1]?.toLowerCase() ?? []);
+import { corrected } from './titles';
 
 /** Something with the card on which it was offered, or stands there. */
 export type Offered = Thing & { of: ChatCard };
-/**
- * What was said of what is offered stands on its card; whatever else is there is told from its entries. Where a message calls
- * one of a plan's lessons by its name, each of these is a thing by itself.
- */
-export function thingsOn(of: ChatCard, names: string[]): Offered[] {
+/** What was said of what is offered stands on its card; whatever else is there is told from its entries. */
+export function thingsOn(of: ChatCard): Offered[] {
   const told = of.status === 'pending' && (of.card_data.slots as Slots[] | undefined);
   if (told) return told.map((slots) => ({ of, slots, own: [] }));
-  const isLesson = names.some((name) => lessonsIn(of).includes(name));
   const ahead = inOrder(entriesIn(of)).filter((one) => !isOver(one));
-  return thingsFrom(ahead, isLesson ? '' : planIn(of)).map((one) => ({ ...one, of }));
+  return thingsFrom(ahead, planIn(of)).map((one) => ({ ...one, of }));
 }
 
 export const entriesOn = ({ slots, own }: Thing) => (own.length ? own : entriesOf(slots));
@@ -47,7 +39,8 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   // "都取消", after one thing was spoken of, is said of all in this sitting.
   const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
   const isOfLast = ({ of }: Offered) => (isOfSitting ? turn.offers.includes(of) : of === last);
-  const isNamed = ({ slots: { title } }: Offered) => !!title && names.some((name) => isAlike(title, name));
+  // "快递", of "取快递"
+  const isNamed = ({ slots: { title = '' } }: Offered) => names.some((name) => title.includes(name));
   const isThere = (thing: Offered) => entriesOn(thing).some(isAt(now));
   // "清空日历" is said of all that stands there, and "复习都改到九点" of whatever is learnt.
   const isOfAll = !names.length && !isOpen && !now.length && WHOLE.test(turn.message);

@@ -68,11 +68,11 @@ function daysWith(told: Days, time: Time, said: string): Days {
   const usual = only && !names ? EVERY_DAY : undefined;
   if (day !== undefined) {
     // "12月31日开始1月15日结束", but "报名1月6日截止" is then.
-    if (isEnd(said, time) && saysDay({ days: told }))
-      return { ...since, until: day, every: weekdays ?? usual };
+    const hasBegun = saysDay({ days: told }) || LEADS_TO_END.test(said.slice(0, time.index));
+    if (isEnd(said, time) && hasBegun) return { ...since, until: day, every: weekdays ?? usual };
     if (isBegin(said, time)) return { ...told, from: day };
     // "下周", "国庆三天"
-    if (lasts && !on) return { ...told, from: day, lasts, every: every ?? EVERY_DAY };
+    if (lasts && !on) return { ...told, from: day, lasts, every: every ?? weekdays ?? EVERY_DAY };
     const isByName = on && (names || !only);
     return {
       ...told,
@@ -88,7 +88,7 @@ function daysWith(told: Days, time: Time, said: string): Days {
     return { ...told, dates: undefined, on: undefined, every: names ?? dates.map(weekdayOf) };
   // "下周六和周日，每天一小时": each of these
   if (!every || (isAll(every) && (more.length || weekdays))) return told;
-  return { ...since, every };
+  return { ...since, every: weekdays && !isAll(weekdays) ? [...weekdays, ...every] : every };
 }
 
 /** In minutes: "晚上睡前" is one part of the day, and "早晚" are two. */
@@ -102,8 +102,11 @@ function hoursWith(one: Slots, time: Time, said: string): Slots {
   const last = told.at(-1);
   if (clock !== undefined && isEnd(said, time)) {
     if (!last) return {};
-    const lasts = (clock - last.clock + A_DAY) % A_DAY || A_DAY;
-    return { hours: [...told.slice(0, -1), { ...last, minutes: lasts }] };
+    // "早班6点到14点"
+    const isLater = last.isOpen && (clock - last.clock + A_DAY) % A_DAY > HALF_A_DAY;
+    const begun = isLater ? (last.clock + HALF_A_DAY) % A_DAY : last.clock;
+    const lasts = (clock - begun + A_DAY) % A_DAY || A_DAY;
+    return { hours: [...told.slice(0, -1), { ...last, clock: begun, minutes: lasts }] };
   }
   if (clock !== undefined) return { hours: [...told, { clock, isOpen }] };
   if (part && !told.length) {
@@ -234,7 +237,8 @@ function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
   if (!dates) return { ...asSeries(was), ...ends };
   if (on && isOnce) {
     // "周日吧" is in the week where it was.
-    return { dates: on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday)) };
+    const inWeek = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));
+    return { dates: inWeek.every((day, place) => day >= (dates[place] ?? '')) ? inWeek : dates };
   }
   // "只要周三和周五", of each day
   const left = isPlan ? [] : (was.dates ?? []).filter((date) => isThen({ days })({ date }));
@@ -261,7 +265,8 @@ function hoursAfter(old: Hour[], hours: Hour[] | undefined): Hour[] | undefined 
     const clock = within(first.clock, part.from);
     return [Math.abs(clock - part.clock) > AROUND ? part : { ...first, clock, isOpen: false }];
   }
-  const from = Math.max(MORNING, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
+  const least = first.clock < MORNING ? 0 : MORNING;
+  const from = Math.max(least, Math.min(HALF_A_DAY, first.clock - HALF_A_DAY / 2));
   const read = hours.map(({ clock, isOpen, minutes = first.minutes, ...one }) => ({
     ...one,
     clock: isOpen ? within(clock, from) : clock,
@@ -269,7 +274,7 @@ function hoursAfter(old: Hour[], hours: Hour[] | undefined): Hour[] | undefined 
   }));
   // "改成九点半" leaves what is in the morning.
   const [moved] = read;
-  if (!moved) return read;
+  if (!moved || read.length > 1) return read;
   const away = ({ clock }: Hour) => Math.abs(clock - moved.clock);
   const closest = Math.min(...old.map(away));
   return old.map((one) => (away(one) === closest ? moved : one));

@@ -13,7 +13,7 @@ function untilIn(said: string, parts: Part[]): Days {
   if (!time) return {};
   // "下个月考", "还有三十天考试"
   const { day = today(), lasts = 0 } = time;
-  const isLast = /[到至]\s*$/.test(said.slice(0, time.index));
+  const isLast = /(?<![改挪推移提迟前])[到至]\s*$/.test(said.slice(0, time.index));
   return { until: dayAfter(day, lasts - (isLast ? 0 : 1)) };
 }
 
@@ -105,26 +105,22 @@ const BREAK = /[\s，,。；;！!]/;
  */
 export type Step = { wish: Wish; names: string[]; now: Slots[]; next: Slots[]; isAside?: boolean };
 
-/** The clauses that each speak of something else: "背单词改到九点，开会取消". */
+/** What speaks of something else each: "背单词改到九点，开会取消", but not "背单词和开会取消". */
 function clausesIn({ said, parts, names }: Told) {
   const isNamed = ({ is, text }: Part) =>
     is === 'wrong' || (is === 'thing' && names.includes(text.toLowerCase()));
-  const all: { text: string; own: Part[]; names: string[] }[] = [];
-  for (const { 0: clause, index } of said.matchAll(/[^\s，,。；;！!]+/g)) {
-    const parted = parts.filter((part) => part.index >= index && part.index < index + clause.length);
-    const [own, named] = [
-      parted.filter((one) => !isNamed(one)),
-      parted.filter(isNamed).map(({ text }) => text),
-    ];
-    const last = all.at(-1);
-    if (!last || (last.names.length && named.length)) all.push({ text: clause, own, names: named });
-    else {
-      last.text += `，${clause}`;
-      last.own.push(...own);
-      last.names.push(...named);
+  let last = { from: 0, own: [] as Part[], names: [] as string[] };
+  const all = [last];
+  for (const [place, part] of parts.entries()) {
+    const isNext = last.names.length > 0 && BREAK.test(said.slice(parts[place - 1]?.end, part.index));
+    if (isNamed(part) && isNext) {
+      last = { from: part.index, own: [], names: [] };
+      all.push(last);
     }
+    if (isNamed(part)) last.names.push(part.text);
+    else last.own.push(part);
   }
-  return all;
+  return all.map(({ from, ...one }, place) => ({ ...one, text: said.slice(from, all[place + 1]?.from) }));
 }
 
 /** Whether some time is told in one clause with how it is to be: "周三改到九点", but not "周末休息，改到九点". */

@@ -9,7 +9,7 @@ import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, isPast, type Reminding, UNCHANGED, whichOf } from './reminding';
+import { CAN_UNDO, declined, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
 
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
@@ -32,14 +32,14 @@ const isWritten = ({ status }: ChatCard) => status === 'confirmed';
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
  */
-export function changing(reminders: Reminding, planner: Planner): Skill {
+export function changing(planner: Planner): Skill {
   function askHow(card: ChatCard): Part[] {
     const say = planIn(card) ? QUESTIONS.howPlan : `想把「${entriesIn(card)[0]?.title}」${QUESTIONS.how}`;
     return [{ say, of: card }];
   }
   /** Offers anew what was only offered, after more was said of it. */
   function offered(turn: Turn, card: ChatCard, slots: Slots[]) {
-    return planIn(card) ? planner.offer(turn, slots, card) : reminders.offer(turn, slots, card);
+    return planIn(card) ? planner.offer(turn, slots, card) : offerReminders(turn, slots, card);
   }
   /** Shows how what stands there would be. */
   function shown(turn: Turn, card: ChatCard, things: Thing[], isPlain: boolean): Part[] {
@@ -76,7 +76,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   }
 
   async function change(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
-    const all = turn.standing.flatMap((card) => thingsOn(card, told.names));
+    const all = turn.standing.flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
     for (const step of stepsIn(told)) {
       const { wish, now, next } = step;
@@ -129,13 +129,13 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   /** "后天也提醒一下", "把英语也排进去": more like what it names, or like the last that was spoken of. */
   function add(turn: Turn, told: Told, last?: ChatCard): Part[] | Promise<Part[]> {
     const [step] = stepsIn(told);
-    const all = turn.standing.flatMap((card) => thingsOn(card, []));
+    const all = turn.standing.flatMap(thingsOn);
     const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
     const own = thingsIn(told);
     // "推迟半小时吧，再加一条三点拿报告"
     if (own.some(({ ahead = 0 }) => ahead < 0)) return [{ say: CONFUSED }];
     const isPlan = !!like?.slots.isPlan;
-    if (!like) return reminders.offer(turn, own);
+    if (!like) return offerReminders(turn, own);
     const isOpen = last?.status === 'pending' && !!last.card_data.slots && like.of === last;
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
     const news = own.map((one) => {
@@ -146,7 +146,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
       return { ...(isWhole ? one : filled(like.slots, more)), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);
-    return isPlan ? planner.offer(turn, news) : reminders.offer(turn, news);
+    return isPlan ? planner.offer(turn, news) : offerReminders(turn, news);
   }
   return {
     tool: 'plan_study',
