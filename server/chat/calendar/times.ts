@@ -66,39 +66,33 @@ const around = (meal: string) => `吃[完过]了?${meal}(?:[之以]?后)?|吃?${
  * What the parts of a day are called, the hour from which on theirs are counted ("晚上1点" comes after midnight), and
  * the minute for whoever names none. Of an evening that depends on what else there is.
  */
-const PARTS = [
-  { called: '凌晨', from: 0, usual: 1 * HOUR },
-  {
-    called: `大?清早|清晨|早晨|早上|朝早|(?<![周期拜])一早|${around('早[饭餐]')}|(?:起床|睡醒)[之以]?后|一(?:起床|睡醒)就|早`,
-    from: 1,
-    usual: 7.5 * HOUR,
-  },
-  { called: '上[午昼]', from: 1, usual: 9 * HOUR },
-  {
-    called: `中午|正午|(?<![我去要得点半刻分\\d一二三四五六七八九十])午[休睡](?![之以]?后)|午间|${around('[午中][饭餐]')}|(?<![早晚])[饭餐][之以]?[前后]|(?<=早)中(?=晚)`,
-    from: 11,
-    usual: 12.5 * HOUR,
-  },
-  { called: '下[午昼]|午后|午睡[之以]?后', from: 12, usual: 14 * HOUR },
-  { called: '傍晚', from: 16, usual: 18 * HOUR },
-  {
-    called: '(?:去?上[班学课]的?)路上|上[班学]前|出门[之以]?前(?![\\d一二三四五十半])',
-    from: 5,
-    usual: 7.5 * HOUR,
-  },
-  {
-    called: `(?:下[了完]?[班课]|放了?学)(?:[之以]?后|回家|的?路上|顺路)|[下上][了完][班课]|下班了|下班[做吃接哄]完[^\\s，,\\d]{1,2}|哄[完睡]了?[娃孩]子?|放了学|回?到家(?:[之以]?后)?|回家(?:[之以]?后|的?路上)`,
-    from: 17,
-    usual: 18.5 * HOUR,
-  },
-  {
-    called: '(?:晚上)?(?:临?睡|睡觉|熄灯)[之以]?前|(?:下了?)?晚自习(?:[之以]?后|下课)|下了晚自习',
-    from: 18,
-    usual: 22 * HOUR,
-  },
-  { called: `晚上|晚间|${around('晚[饭餐]')}|晚`, from: 17 },
-  { called: '半夜|深夜|夜里|午夜', from: 18, usual: 23 * HOUR },
-];
+const PARTS = (
+  [
+    ['凌晨', 0, 1 * HOUR],
+    [
+      `大?清早|清晨|早晨|早上|朝早|(?<![周期拜])一早|${around('早[饭餐]')}|(?:起床|睡醒)[之以]?后|一(?:起床|睡醒)就|早`,
+      1,
+      7.5 * HOUR,
+    ],
+    ['上[午昼]', 1, 9 * HOUR],
+    [
+      `中午|正午|(?<![我去要得点半刻分\\d一二三四五六七八九十])午[休睡](?![之以]?后)|午间|${around('[午中][饭餐]')}|(?<![早晚])[饭餐][之以]?[前后]|(?<=早)中(?=晚)`,
+      11,
+      12.5 * HOUR,
+    ],
+    ['下[午昼]|午后|午睡[之以]?后', 12, 14 * HOUR],
+    ['傍晚', 16, 18 * HOUR],
+    ['(?:去?上[班学课]的?)路上|上[班学]前|出门[之以]?前(?![\\d一二三四五十半])', 5, 7.5 * HOUR],
+    [
+      `(?:下[了完]?[班课]|放了?学)(?:[之以]?后|回家|的?路上|顺路)|[下上][了完][班课]|下班了|下班[做吃接哄]完[^\\s，,\\d]{1,2}|哄[完睡]了?[娃孩]子?|放了学|回?到家(?:[之以]?后)?|回家(?:[之以]?后|的?路上)`,
+      17,
+      18.5 * HOUR,
+    ],
+    ['(?:晚上)?(?:临?睡|睡觉|熄灯)[之以]?前|(?:下了?)?晚自习(?:[之以]?后|下课)|下了晚自习', 18, 22 * HOUR],
+    [`晚上|晚间|${around('晚[饭餐]')}|晚`, 17],
+    ['半夜|深夜|夜里|午夜', 18, 23 * HOUR],
+  ] as [called: string, from: number, usual?: number][]
+).map(([called, from, usual]) => ({ called, from, usual }));
 export type Part = (typeof PARTS)[number];
 const partIn = (text = '') =>
   text
@@ -245,8 +239,11 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     },
   ],
   [
-    `(${Object.keys(HOLIDAYS).join('|')})节?`,
-    (name = '') => ({ day: coming(inYear(...(HOLIDAYS[name] ?? [1, 1]))) }),
+    `(${Object.keys(HOLIDAYS).join('|')})节?(?:([两三四五六七])天)?`,
+    (name = '', days) => ({
+      day: coming(inYear(...(HOLIDAYS[name] ?? [1, 1]))),
+      lasts: days ? numberIn(days) : undefined,
+    }),
   ],
   // These go by the moon, or come several times a day.
   [`除夕|春节|元宵|端午|中秋|(?:大年|正月)初.|每隔?(?=[^天]{1,5}[钟时头])${LASTS}`, () => ({ day: '' })],

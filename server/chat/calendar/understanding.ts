@@ -84,9 +84,12 @@ function meaningOf(turn: Turn): Meant | undefined {
   const begun = isOfProposed ? [] : begunIn(turn);
   const names = namesOf(turn, [...begun, message].join('，'));
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
-  const after = isPlan ? 'plan' : isOfProposed ? 'reminder' : begun.length ? 'asked' : usual;
+  const offered = last ? entriesIn(last) : [];
+  // Whatever has no name yet waits for it: "明早七点叫我" – "背单词".
+  const isAsked = begun.length > 0 || (isOpen && !offered.some(isNamed));
+  const after = isPlan ? 'plan' : isAsked ? 'asked' : isOfProposed ? 'reminder' : usual;
   const alone = read(message, after, undefined, names);
-  if (after === 'asked' && alone.wish === 'declines') return { does: 'keep' };
+  if (begun.length && alone.wish === 'declines') return { does: 'keep' };
 
   const goesOn = /remind|plan|entry|changes|adds|takes/.test(alone.wish) ? begun : [];
   // "周四晚上七点有网课" – "到点提醒我"
@@ -105,7 +108,6 @@ function meaningOf(turn: Turn): Meant | undefined {
   };
   const told = whole === message ? alone : heard(usual);
   const { wish, ahead, parts } = told;
-  const offered = last ? entriesIn(last) : [];
   // "五点半 放学路上买", of "买铅笔"
   const isKnown = ({ text }: Part) =>
     names.includes(text.toLowerCase()) || offered.some(({ title }) => title.startsWith(text));
@@ -122,6 +124,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
+  // "还是要背马原" may be said of anything, but for what was just called off.
+  if (isWantedBack && ahead < SURE) return { does: 'undo' };
   // "考研英语" and "那马原呢", said to a plan
   const isName = parts[0]?.text === message || asksFor(turn) !== message;
   if (isPlan && isOpen && parts.length === 1 && isName) return change;
