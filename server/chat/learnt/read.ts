@@ -148,13 +148,8 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     : named.length
       ? rolesIn(bare, PARTS)
       : rolesIn(looks, PARTS, favoured(FAVOURED));
-  // "明天下午三点" is one time, but for "明天下午三点开播，两点半提醒我".
-  for (const [at, { time, text, from }] of pieces.entries()) {
-    const isBeside = !!time && !!pieces[at - 1]?.time && roles[at - 1] === 'D' && roles[at] === 'X';
-    const next = pieces.find((one, place) => place > at && one.time && roles[place] === 'D');
-    const isDue = /^[之以]?前/.test(said.slice(from + text.length));
-    if (isBeside && next?.time?.clock === undefined && !isDue) roles[at] = 'D';
-    // "周一和周五没空" speaks of both.
+  // "周一和周五没空" speaks of both.
+  for (const [at, { time }] of pieces.entries()) {
     const isListed = !!time && !!pieces[at - 2]?.time && /[和跟与及、]/.test(pieces[at - 1]?.text ?? '');
     if (isListed && [roles[at - 2], roles[at]].includes('N')) roles[at - 2] = roles[at] = 'N';
   }
