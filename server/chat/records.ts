@@ -8,6 +8,8 @@ export type Entry = {
   title: string;
   /** What it plans to learn. */
   subject?: string;
+  /** By when that is to be learnt, for an exam that comes then. */
+  until?: string;
   date: string;
   timeStart?: string;
   timeEnd?: string;

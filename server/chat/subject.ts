@@ -44,44 +44,26 @@ export function openSubjects(context: Services) {
     const isAsked = (message: string, place: number) =>
       wishOf({ message, before: before.slice(0, place) }) === 'question';
     const wanted = before.filter((said, place) => !isAsked(said, place)).reverse();
-    // "民法换成行政法" names what was wanted until then, too.
-    const isOld = (said: string, name: string) =>
-      before.slice(0, said === message ? undefined : before.indexOf(said)).some((one) => one.includes(name));
     for (const said of [message, ...wanted]) {
-      const own = ownWords(said).slice(0, LONGEST);
-      const whole = own.trim().toLowerCase();
+      const own = ownWords(said).slice(0, LONGEST).trim();
+      const whole = own.toLowerCase();
       if (whole.length > 1 && !timesIn(whole).length && names.includes(whole))
         return { name: whole, words: [whole] };
-      const { wish, parts } = read(own.trim(), after && said !== message ? 'planner' : after);
-      const things = wish === 'remind' ? [] : parts.filter(({ is }) => is === 'thing');
-      const thing = things.find(({ text }) => !isOld(said, text)) ?? things[0];
-      // "把刑法学完" is of no "刑法学".
-      const called =
-        thing && own.trim().startsWith('完', thing.end) ? thing.text.replace(/学$/, '') : thing?.text;
-      const name = called?.replace(ALSO_CALLED, '') ?? (wish === 'plan' ? knownIn(whole, names) : undefined);
+      const { wish, parts } = read(own, after);
+      const thing = wish === 'remind' ? undefined : parts.find(({ is }) => is === 'thing');
+      const name = thing?.text.replace(ALSO_CALLED, '');
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
     }
-  }
-  /** The learner's own documents, decks and quizzes, in the order in which the library shows them. */
-  function ownOn({ id: user_id }: User, subject: Subject) {
-    const folders = new Map(store.folders.where({ user_id }).map(({ id, title }) => [id, title]));
-    return store.contents
-      .where({ user_id, node_id: null, deleted_at: null }, { newest: true })
-      .filter(
-        ({ title, folder_id, content_format }) =>
-          content_format !== 'image' && isAbout(subject, `${title} ${folders.get(folder_id ?? 0) ?? ''}`),
-      );
   }
   /**
    * Their own texts on something: those called so, or else that say so, or whose words are those of that subject. What they
    * brought along is meant first.
    */
-  async function textsOn(user: User, topic: string): Promise<string[]> {
+  async function textsOn(user: User, topic: string, words = topic.toLowerCase().split(' ')) {
     const subject = SUBJECT_WORDS.find(({ names }) => names.some((name) => topic.includes(name)));
     const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
     const known = all.filter(({ text }) => text);
-    const isNamed = ({ title, within }: Known) =>
-      isAbout({ name: topic, words: topic.toLowerCase().split(' ') }, `${title} ${within}`);
+    const isNamed = ({ title, within }: Known) => isAbout({ name: topic, words }, `${title} ${within}`);
     const own = known.filter(({ isOwn }) => isOwn);
     const found = [
       own.filter(isNamed),
@@ -92,7 +74,7 @@ export function openSubjects(context: Services) {
     ];
     return found.find(({ length }) => length)?.map(({ title }) => title) ?? [];
   }
-  return { of, ownOn, textsOn };
+  return { of, textsOn };
 }
 /** The subject whose texts speak of something: 地理 of "锋面". */
 export const subjectOf = (topic: string) =>
@@ -145,17 +127,12 @@ export function isAbout({ words }: Subject, about: string) {
   return words.every((word) => namesOf(word).some((name) => told.includes(name)));
 }
 
-/** "翻身" stands in "翻一次身", too. */
-const holds = (text: string, word: string) =>
-  text.includes(word) ||
-  (/^\p{Script=Han}{2}$/u.test(word) && new RegExp([...word].join('[一了过几两]\\p{L}?'), 'u').test(text));
-
 /** Those of their texts that hold most of what they remember of one: "李白杜甫". */
 function remembered(topic: string, known: Known[]) {
   const terms = termsIn(topic);
   const shareOf = ({ title, text }: Known) => {
     const all = `${title}\n${text}`.toLowerCase();
-    return sum(terms.map(({ word, weight }) => (holds(all, word) ? weight : 0)));
+    return sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
   };
   const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...known.map(shareOf));
   return terms.length ? known.filter((one) => shareOf(one) >= most) : [];

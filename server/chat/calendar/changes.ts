@@ -1,13 +1,22 @@
 import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
-import { entriesOf, type Thing, thingsFrom } from './entries';
-import type { Offered } from './sessions';
+import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
 import { asSeries, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
-import { isNamed } from './standing';
+import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
-import { corrected, isAlike } from './titles';
+import { corrected } from './titles';
 
-const entriesIn = ({ slots, own }: Thing) => (own.length ? own : entriesOf(slots));
+/** Something with the card on which it was offered, or stands there. */
+export type Offered = Thing & { of: ChatCard };
+/** What was said of what is offered stands on its card; whatever else is there is told from its entries. */
+export function thingsOn(of: ChatCard): Offered[] {
+  const told = of.status === 'pending' && (of.card_data.slots as Slots[] | undefined);
+  if (told) return told.map((slots) => ({ of, slots, own: [] }));
+  const ahead = inOrder(entriesIn(of)).filter((one) => !isOver(one));
+  return thingsFrom(ahead, planIn(of)).map((one) => ({ ...one, of }));
+}
+
+export const entriesOn = ({ slots, own }: Thing) => (own.length ? own : entriesOf(slots));
 const isAt = (when: Slots[]) => (one: { date: string; timeStart?: string }) =>
   when.some((each) => isThen(each)(one));
 
@@ -30,8 +39,9 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   // "都取消", after one thing was spoken of, is said of all in this sitting.
   const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
   const isOfLast = ({ of }: Offered) => (isOfSitting ? turn.offers.includes(of) : of === last);
-  const isNamed = ({ slots: { title } }: Offered) => !!title && names.some((name) => isAlike(title, name));
-  const isThere = (thing: Offered) => entriesIn(thing).some(isAt(now));
+  // "快递", of "取快递"
+  const isNamed = ({ slots: { title = '' } }: Offered) => names.some((name) => title.includes(name));
+  const isThere = (thing: Offered) => entriesOn(thing).some(isAt(now));
   // "清空日历" is said of all that stands there, and "复习都改到九点" of whatever is learnt.
   const isOfAll = !names.length && !isOpen && !now.length && WHOLE.test(turn.message);
   const spokenOf = all.filter(names.length ? isNamed : isOfLast);
@@ -47,7 +57,9 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
     return { found, isClear: true };
   // Of two that are called the same, either may be meant; else the one that was spoken of last is.
   const late = found.filter(isOfLast);
-  if (!names.length) return { found, isClear: !next.some(({ hours }) => hours) };
+  // What one plan holds changes together.
+  const isOne = cards < 2 && found.every(({ slots: { isPlan } }) => isPlan);
+  if (!names.length) return { found, isClear: isOne || !next.some(({ hours }) => hours) };
   return titlesOf(found) > 1 && titlesOf(late) === 1
     ? { found: late, isClear: true }
     : { found, isClear: false };
@@ -64,7 +76,7 @@ function ofSome(step: Step, slots: Slots): Step {
 export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
   const { names, now, next } = ofSome(step, slots);
-  const all = entriesIn(thing);
+  const all = entriesOn(thing);
   const meant = all.filter(isAt(now));
   const [first] = meant;
   if (!next.length) {
@@ -93,9 +105,7 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
       return { own, slots: entriesOf(then).length ? then : filled(was, { ...called, never: undefined }) };
     });
   if (!meant.length || meant.length === all.length) return after(thing);
-  const isPlan = slots.isPlan;
-  const from = (some: typeof all) =>
-    thingsFrom(some).map((one) => ({ ...one, slots: { ...one.slots, isPlan } }));
+  const from = (some: typeof all) => thingsFrom(some, slots.isPlan ? slots.title : '');
   const each = next.some(({ days }) => days?.dates) ? meant.flatMap((one) => from([one])) : from(meant);
   return [...from(all.filter((one) => !meant.includes(one))), ...each.flatMap(after)];
 }

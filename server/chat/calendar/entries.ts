@@ -3,9 +3,9 @@ import { inChina } from '../../china-time';
 import { now } from '../../clock';
 import { dayAfter, today } from '../../schedules/schedules';
 import type { Entry } from '../records';
-import { clockAt, dayInWords, minuteOf } from './in-words';
+import { clockAt, dateInWords, dayInWords, minuteOf } from './in-words';
 import { datesOf, type Hour, isThen, type Slots } from './slots';
-import { type Standing, UNNAMED } from './standing';
+import { UNNAMED } from './standing';
 import { A_DAY, USUAL_MINUTES } from './times';
 
 const HALF_A_DAY = A_DAY / 2;
@@ -18,7 +18,7 @@ const isGone = (date: string, clock: number) => date < today() || (date === toda
 export const isOver = ({ date, timeStart = '23:59' }: Entry) => isGone(date, minuteOf(timeStart));
 
 /** By when it is, and by which name. */
-export const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
+const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
 /** Once each, the earliest first. */
 export const inOrder = <One extends Entry>(entries: One[]) =>
   [...new Map(entries.map((one) => [placeOf(one), one])).values()].sort((one, other) =>
@@ -27,17 +27,36 @@ export const inOrder = <One extends Entry>(entries: One[]) =>
 /** "护士资格考试", "考科三" */
 export const isExam = ({ title }: Pick<Entry, 'title'>) => /考试?$|[笔面]试$|^考(?![前完虑勤核])/.test(title);
 
-/** What is at the same time as something, in words. */
-export function clashes(entries: Entry[], others: Entry[]) {
+/** "12月25日 周五 15:00": of what takes as long as most, only when it begins. */
+export function whenInWords({ date, timeStart, timeEnd, minutes }: Entry) {
+  if (!timeStart) return `${dateInWords(date)}（全天）`;
+  const end = !timeEnd || minutes === USUAL_MINUTES ? '' : `–${timeEnd < timeStart ? '次日 ' : ''}${timeEnd}`;
+  return `${dateInWords(date)} ${timeStart}${end}`;
+}
+const MOST_LISTED = 14;
+/** The first of some entries, each in a line; a card has them all. */
+export function listOf(entries: Entry[]) {
+  const lines = entries.slice(0, MOST_LISTED).map((one) => `- ${whenInWords(one)} ${one.title}`);
+  const rest = entries.length - lines.length;
+  const last = dateInWords(entries.at(-1)?.date ?? today());
+  return `${lines.join('\n')}${rest ? `\n\n后面还有 ${rest} 项，排到${last}。` : ''}`;
+}
+
+/** Whether two things are at the same time; what goes on over midnight ends there. */
+export function isMet(one: Entry, other: Entry) {
   const endOf = ({ timeStart = '', timeEnd = '' }: Entry) => (timeEnd > timeStart ? timeEnd : '24:00');
-  const isMet = (one: Entry, other: Entry) =>
+  return (
     !!one.timeStart &&
     !!other.timeStart &&
     one.date === other.date &&
     one.timeStart < endOf(other) &&
-    other.timeStart < endOf(one);
+    other.timeStart < endOf(one)
+  );
+}
+/** What is at the same time as something, in words. */
+export function clashes(entries: Entry[], others: Entry[]) {
   const first = others.find((other) => entries.some((one) => isMet(one, other)));
-  return first ? `注意：和${dayInWords(first.date)} ${first.timeStart} 的「${first.title}」撞了时间。` : '';
+  return first ? `注意：和${whenInWords(first)} 的「${first.title}」撞了时间。` : '';
 }
 
 /** Which minute of a day is meant, where only some of it was told. */
@@ -52,14 +71,13 @@ function minuteOn(date: string, { clock, isOpen, from }: Hour) {
   return from !== undefined && date === today() && isGone(date, clock) && soon < A_DAY ? soon : clock;
 }
 
-const REMINDS = /^提前提醒，时间是.* (\d\d:\d\d)$/;
 /** "开会，提前十分钟提醒我" tells when that is, too. */
 const reminds = (date: string, clock?: number) =>
   `提前提醒，时间是${dayInWords(date)}${clock === undefined ? '' : ` ${clockAt(clock)}`}`;
 
 /** What stands in the calendar when all that was said of something is so. */
 export function entriesOf(slots: Slots): Entry[] {
-  const { title = UNNAMED, days: { dates, on, from } = {}, hours, ahead = 0, never = [] } = slots;
+  const { title = UNNAMED, days: { dates, on, from, until } = {}, hours, ahead = 0, never = [] } = slots;
   const minutesOf = (hour?: Hour) => (ahead ? undefined : (hour?.minutes ?? slots.minutes)) ?? USUAL_MINUTES;
   const at = (date: string, clock: number | undefined, minutes: number): Entry => {
     const minute = (clock ?? 0) - ahead;
@@ -69,6 +87,7 @@ export function entriesOf(slots: Slots): Entry[] {
       date: dayAfter(date, Math.floor(minute / A_DAY)),
       minutes,
       ...(clock !== undefined && { timeStart: clockAt(start), timeEnd: clockAt(start + minutes) }),
+      ...(slots.isPlan && until && { until }),
       ...(ahead && { description: reminds(date, ahead < A_DAY ? clock : undefined) }),
     };
   };
@@ -90,37 +109,30 @@ export function entriesOf(slots: Slots): Entry[] {
 }
 
 /** Something that was offered or stands there, with its entries where these are more than was said. */
-export type Thing = { slots: Slots; own: Standing[] };
+export type Thing = { slots: Slots; own: Entry[] };
 
-/** What some entries would have been told as: what is at the same hours on several days is one thing. */
-export function thingsFrom(entries: Standing[]): Thing[] {
-  const days = grouped(entries, ({ title, date }) => `${date} ${title}`).values();
-  const hoursOf = (ofDay: Standing[]) =>
-    JSON.stringify(ofDay.map(({ title, timeStart, minutes }) => [title, timeStart, minutes]));
-  return [...grouped(days, hoursOf).values()].map((alike) => {
-    const [[first] = []] = alike;
-    const [, event] = REMINDS.exec(first?.description ?? '') ?? [];
-    const ahead =
-      event && first?.timeStart ? (minuteOf(event) - minuteOf(first.timeStart) + A_DAY) % A_DAY : 0;
-    const hours = alike[0]?.flatMap(({ timeStart, minutes }) =>
-      timeStart ? { clock: minuteOf(timeStart) + ahead, minutes } : [],
-    );
-    const dates = alike.flatMap(([one]) => one?.date ?? []);
-    const { title, minutes, tasks } = first ?? {};
-    const slots = {
-      title,
-      days: { dates },
-      minutes,
-      ...(hours?.length && { hours }),
-      ...(ahead && { ahead }),
-    };
-    return { slots: tasks ? { ...slots, isPlan: true } : slots, own: alike.flat() };
+/**
+ * What some entries would have been told as: what is called the same and at the same hour on several days is one thing, and
+ * so is what a plan has on them.
+ */
+export function thingsFrom(entries: Entry[], plan = ''): Thing[] {
+  const titleOf = ({ title, subject = plan }: Entry) => (plan ? subject : title);
+  const kindOf = (one: Entry) => JSON.stringify([titleOf(one), one.timeStart, one.minutes]);
+  return [...grouped(entries, kindOf).values()].flatMap((own) => {
+    const [first] = own;
+    if (!first) return [];
+    const { timeStart, minutes } = first;
+    const hours = timeStart ? [{ clock: minuteOf(timeStart), minutes }] : undefined;
+    const days = { dates: own.map(({ date }) => date) };
+    return { slots: { title: titleOf(first), days, hours, minutes, isPlan: !!plan }, own };
   });
 }
 
 /** The entries of something that was changed: what was noted on them stays, and lessons keep their order. */
-export const placed = ({ slots, own }: Thing): Standing[] =>
-  entriesOf(slots).map((one, place) => ({
-    ...((slots.isPlan ? undefined : own.find(({ date }) => date === one.date)) ?? own[place] ?? own[0]),
-    ...one,
-  }));
+export const placed = ({ slots, own }: Thing): Entry[] =>
+  entriesOf(slots).map((one, place) => {
+    const was = slots.isPlan
+      ? own[place]
+      : (own.find(({ date }) => date === one.date) ?? own[place] ?? own[0]);
+    return { ...was, ...one, ...(slots.isPlan && was && { title: was.title }) };
+  });

@@ -41,9 +41,9 @@ export type Slots = {
 };
 
 /** Without what wasn't told. */
-const given = <Of extends object>(of: Of) =>
+export const given = <Of extends object>(of: Of) =>
   Object.fromEntries(Object.entries(of).filter(([, value]) => value !== undefined)) as Of;
-const hasDay = ({ dates, every }: Days = {}) => !!(dates ?? every);
+export const hasDay = ({ dates, every }: Days = {}) => !!(dates ?? every);
 export const saysDay = ({ days }: Slots) => hasDay(days) || !!days?.from;
 export const saysWhen = (slots: Slots) => saysDay(slots) || !!slots.hours;
 
@@ -52,8 +52,11 @@ const A_WEEK = 7;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
-export const isEnd = (said: string, { index, end }: Pick<Time, 'index' | 'end'>) =>
-  LEADS_TO_END.test(said.slice(0, index)) || ENDS.test(said.slice(end));
+export const isEnd = (said: string, { index, end, day }: Pick<Time, 'index' | 'end' | 'day'>) =>
+  LEADS_TO_END.test(said.slice(0, index)) ||
+  ENDS.test(said.slice(end)) ||
+  // "每天一小时，排到1月5号"
+  (!!day && /排[到至]\s*$/.test(said.slice(0, index)));
 
 const isAll = (every?: number[]) => every?.length === EVERY_DAY.length;
 export const isEachDay = ({ every }: Days = {}) => isAll(every);
@@ -96,7 +99,7 @@ const APART = 6 * 60;
 const LONGER = /(?<![最顶至不])(?:多|加|延长|少|减|缩短)[^\s，,到成]?$/;
 /** What one more time tells of the hours. */
 function hoursWith(one: Slots, time: Time, said: string): Slots {
-  const { clock, clocks, isOpen, part, minutes } = time;
+  const { clock, isOpen, part, minutes } = time;
   const parts = one.hours?.filter(({ from }) => from !== undefined) ?? [];
   const told = one.hours?.filter((hour) => !parts.includes(hour)) ?? [];
   const last = told.at(-1);
@@ -109,7 +112,6 @@ function hoursWith(one: Slots, time: Time, said: string): Slots {
     return { hours: [...told.slice(0, -1), { ...last, clock: begun, minutes: lasts }] };
   }
   if (clock !== undefined) return { hours: [...told, { clock, isOpen }] };
-  if (clocks) return { hours: [...told, ...clocks.map((clock) => ({ clock }))] };
   if (part && !told.length) {
     const from = 60 * part.from;
     const others = parts.filter((other) => Math.abs(Number(other.from) - from) >= APART);
@@ -135,13 +137,7 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     const last = all.at(-1) ?? {};
     // "九点考试，八点提醒我出门": where something is said between two hours, the later counts.
     const before = times.slice(0, place).findLast(({ clock }) => clock !== undefined);
-    // "五点前要交，那天中午提醒我"
-    const { clock, part } = time;
-    const isPart = !!part && clock === undefined && !time.day && !time.every;
-    const isOther =
-      isPart && Math.abs((before?.clock ?? 0) - (part.usual ?? EVENING)) > AROUND && !before?.isOpen;
-    const isAnew =
-      before && (isOther || clock !== undefined) && !TOGETHER.test(said.slice(before.end, time.index));
+    const isAnew = before && time.clock !== undefined && !TOGETHER.test(said.slice(before.end, time.index));
     if (isAnew && !isEnd(said, time)) last.hours = undefined;
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
     const isNext = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
@@ -197,7 +193,7 @@ export function isThen({ days = {}, hours }: Slots) {
 
 /** What comes again without an end is put into so many days. */
 const DAYS_AHEAD = 28;
-const MOST = 200;
+const MOST = 366;
 /** The days on which something is. */
 export function datesOf({ days = {}, isPlan, never = [] }: Slots): string[] {
   const {
@@ -235,16 +231,13 @@ const inWeekOf = (date: string, weekday: number) =>
 function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
   const by = Math.trunc(shift / A_DAY);
   if (by) return { dates: datesOf(old).map((date) => dayAfter(date, by)) };
-  if (!days || !Object.keys(days).length) return old.days;
+  if (!days) return old.days;
   const { days: was = {}, isPlan } = old;
   const [first, ...others] = was.dates ?? [];
   const isOnce = !!first && !others.length;
   const { dates, on, every, step, ...ends } = days;
   if (every || step) return { ...asSeries(was), every, step, ...ends };
-  if (!dates) {
-    if (isOnce && ends.from && !ends.lasts && !ends.until) return { dates: [ends.from] };
-    return { ...asSeries(was), ...(isOnce && { every: EVERY_DAY }), ...ends };
-  }
+  if (!dates) return { ...asSeries(was), ...ends };
   if (on && isOnce) {
     // "周日吧" is in the week where it was.
     const inWeek = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));
@@ -256,7 +249,7 @@ function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
   if (!hasDay(was)) return { ...was, ...days };
   if (on) return { ...asSeries(was), every: on, step: undefined };
   // "后天吧", of what is each day
-  return dates.length > 1 || isOnce ? days : { ...asSeries(was), from: dates[0] };
+  return isOnce ? days : { ...asSeries(was), from: dates[0] };
 }
 
 /** Nobody moves to the night what isn't there already. */
@@ -295,7 +288,9 @@ export function filled(old: Slots, next: Slots): Slots {
   const { longer, shift = 0 } = next;
   const was = old.hours?.[0]?.minutes ?? old.minutes;
   const minutes = next.minutes ?? (longer && (was ?? USUAL_MINUTES) + longer);
-  const hours = (old.hours ?? []).map((one) => (minutes ? { ...one, minutes: undefined } : one));
+  // A plan without any hour is of the evening.
+  const usual = old.isPlan && next.hours ? [{ clock: EVENING }] : [];
+  const hours = (old.hours ?? usual).map((one) => (minutes ? { ...one, minutes: undefined } : one));
   // "六点关门，提前半小时"
   const later = (one: Hour) => ({ ...one, clock: one.clock + (shift % A_DAY) });
   return given({

@@ -5,10 +5,10 @@ import type { Store } from '../../store';
 import type { ChatCard, ChatMessage, ChatSession, Entry } from '../records';
 import { dateInWords } from './in-words';
 
-/** The same with the card on which it does. Those of a plan are days of learning, with what is done then. */
-export type Standing = Entry & { of?: ChatCard; tasks?: Entry[] };
-
 export const entriesIn = ({ card_data }: Pick<ChatCard, 'card_data'>) => card_data.entries as Entry[];
+/** What stands in the calendar of all that was offered. */
+export const writtenIn = (cards: ChatCard[]) =>
+  cards.filter(({ status }) => status === 'confirmed').flatMap(entriesIn);
 
 /** What something is called until its learner says what it is. */
 export const UNNAMED = '提醒';
@@ -19,11 +19,9 @@ const OF_PLAN = / · \d+ 项学习安排$/;
 export const planIn = ({ card_data }: Pick<ChatCard, 'card_data'>) =>
   card_data.isPlan ? String(card_data.eventTitle).replace(OF_PLAN, '') : '';
 
-/** When all of some entries begin, or end; what is done one after the other counts as one. */
-function hourOfAll(entries: Entry[], edge: 'timeStart' | 'timeEnd', other: 'timeStart' | 'timeEnd') {
-  const isWithin = (one: Entry) =>
-    entries.some((next) => next.date === one.date && next[other] === one[edge]);
-  const hours = new Set(entries.filter((one) => !isWithin(one)).map((one) => one[edge]));
+/** When all of some entries begin, or end. */
+function hourOfAll(entries: Entry[], edge: 'timeStart' | 'timeEnd') {
+  const hours = new Set(entries.map((one) => one[edge]));
   return hours.size === 1 ? [...hours][0] : undefined;
 }
 
@@ -36,8 +34,8 @@ export function shownAs(entries: Entry[], plan?: string) {
     ...(plan && { isPlan: true }),
     eventTitle: !plan && entries.length === 1 ? titles : `${plan ?? titles} · ${count}`,
     dateLabel: [...new Set([first, final].map((one) => one && dateInWords(one.date)))].join(' – '),
-    timeStart: hourOfAll(entries, 'timeStart', 'timeEnd'),
-    timeEnd: hourOfAll(entries, 'timeEnd', 'timeStart'),
+    timeStart: hourOfAll(entries, 'timeStart'),
+    timeEnd: hourOfAll(entries, 'timeEnd'),
     entries,
   };
 }

@@ -1,55 +1,68 @@
 import { dayAfter, today } from '../../schedules/schedules';
 import { type Part, read, type Told, type Wish } from '../learnt/read';
-import { type Days, filled, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
-import { type Time, timesIn } from './times';
+import { type Days, filled, given, hasDay, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
+import { timesIn } from './times';
 
 const timesOf = (parts: Part[], is: Part['is']) =>
   parts.flatMap((part) => (part.is === is && part.time ? part.time : []));
 const isTold = (slots: Slots) => Object.keys(slots).length > 0;
 
-/** By when something is to be over: the day before an exam, or the last that is named: "学到1月底". */
-function untilIn({ said, parts }: Told): Days {
+/** By when it is to be over: the day before an exam, or the last that is named: "学到1月底". */
+function untilIn(said: string, parts: Part[]): Days {
   const time = timesOf(parts, 'until').findLast(({ day, lasts }) => day || lasts);
   if (!time) return {};
   // "下个月考", "还有三十天考试"
   const { day = today(), lasts = 0 } = time;
-  const isLast = /[到至]\s*$/.test(said.slice(0, time.index));
+  const isLast = /(?<![改挪推移提迟前])[到至]\s*$/.test(said.slice(0, time.index));
   return { until: dayAfter(day, lasts - (isLast ? 0 : 1)) };
 }
 
-const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊])我/;
+const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊]我)/;
+type Named = { title: string; times: Part[]; end: number };
 /** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
 function namedIn({ said, parts }: Told) {
-  const own = parts.filter(({ is }) => is === 'thing' || is === 'then');
+  const own = parts.filter(({ is }) => /thing|then|until/.test(is));
   const areFirst = own[0]?.is === 'thing' && !!own.at(-1)?.time;
-  const all: { title: string; times: Time[]; end: number }[] = [];
+  const all: Named[] = [];
   function begin() {
-    const one = { title: '', times: [], end: 0 };
+    const one: Named = { title: '', times: [], end: 0 };
     all.push(one);
-    return one as (typeof all)[number];
+    return one;
   }
   let last = begin();
-  for (const [place, { text, time, index, end, goesOn }] of own.entries()) {
+  for (const [place, part] of own.entries()) {
+    const { text, time, index, end, goesOn } = part;
     const next = own.slice(place + 1).find(({ is }) => is === 'thing');
     if (time) {
       if (last.title && next && !next.goesOn && !areFirst) last = begin();
-      last.times.push(time);
+      last.times.push(part);
       continue;
     }
     if (areFirst && last.title && last.times.length && !goesOn) last = begin();
-    // "政治和英语", "到时候提醒我看"
+    // "政治和英语"
     const between = said.slice(last.end, index).trim();
     const lead = !last.title || goesOn ? '' : between.length < 2 ? between || '、' : '，';
-    if (!last.title || goesOn || text.length > 1)
-      Object.assign(last, { title: last.title + lead + text, end });
+    Object.assign(last, { title: last.title + lead + text, end });
   }
   // "周五交表 周四晚上提醒我": when it is due, and then when it is asked for
   const later = last.times.filter(({ index }) => index >= last.end);
-  const isAskedFor = ASKS_FOR_IT.test(said.slice(later.at(-1)?.end)) && later.some(({ day }) => day);
+  const isAskedFor = ASKS_FOR_IT.test(said.slice(later.at(-1)?.end)) && later.some(({ time }) => time?.day);
   if (last.title && isAskedFor) last.times = later;
   // "下午老师来家访，明晚七点提醒我买水果" tells of a visit that has no time here.
   const timed = all.filter(({ times }) => times.length);
   return timed.length ? timed : all;
+}
+
+/** "早上七点马原，晚上七点数据结构，每天半小时": what is said of one subject only holds for all. */
+function shared(things: Slots[]): Slots[] {
+  const { hours, minutes }: Slots = Object.assign({}, ...things);
+  const days: Days = Object.assign({}, ...things.map((one) => one.days));
+  const { lasts, from, until } = days;
+  return things.map((one) => ({
+    ...given({ hours, minutes }),
+    ...one,
+    days: given({ ...(hasDay(one.days) ? { lasts, from, until } : days), ...one.days }),
+  }));
 }
 
 /** What a message says is to stand in the calendar. What it doesn't say of one thing holds from the one before. */
@@ -62,10 +75,9 @@ export function thingsIn(told: Told, before = ''): Slots[] {
     ({ day = '' }) => day >= today(),
   );
   let last: Slots = beside?.day ? { days: { dates: [beside.day] } } : {};
-  const until = untilIn(told);
   const things: Slots[] = [];
   for (const { title, times } of namedIn(told))
-    for (const own of slotsIn(said, times)) {
+    for (const own of slotsIn(said, timesOf(times, 'then'))) {
       const { shift = 0, isSame, days = own.hours || own.shift ? last.days : undefined } = own;
       // "八点面试，提前十分钟提醒我" is of the same, …
       const isAhead = !!shift && (saysDay(own) || !last.title);
@@ -73,21 +85,18 @@ export function thingsIn(told: Told, before = ''): Slots[] {
       const isOfLast = !!shift && !isAhead;
       if (isOfLast) things.pop();
       const one: Slots = isSame || isOfLast ? filled(last, own) : { ...own, days, shift: undefined };
+      const { until } = untilIn(said, times);
       last = {
         ...one,
         title: title || last.title,
-        ...(until.until && { days: { ...one.days, ...until } }),
+        ...(until && { days: { ...one.days, until } }),
         ...(isAhead && { ahead: -shift }),
         ...(never.length && { never: [...(own.never ?? []), ...never] }),
       };
       things.push(last);
     }
-  // "六点学英语，八点学数学，排两周" holds for both.
-  const ends = endsOf(things.at(-1));
-  return wish === 'plan' && ends ? things.map((one) => ({ ...one, days: { ...ends, ...one.days } })) : things;
+  return wish === 'plan' ? shared(things) : things;
 }
-const endsOf = ({ days: { lasts, from } = {} }: Slots = {}): Days | undefined =>
-  lasts ? { lasts, ...(from && { from }) } : undefined;
 
 const BREAK = /[\s，,。；;！!]/;
 /**
@@ -96,26 +105,22 @@ const BREAK = /[\s，,。；;！!]/;
  */
 export type Step = { wish: Wish; names: string[]; now: Slots[]; next: Slots[]; isAside?: boolean };
 
-/** The clauses that each speak of something else: "背单词改到九点，开会取消". */
+/** What speaks of something else each: "背单词改到九点，开会取消", but not "背单词和开会取消". */
 function clausesIn({ said, parts, names }: Told) {
   const isNamed = ({ is, text }: Part) =>
     is === 'wrong' || (is === 'thing' && names.includes(text.toLowerCase()));
-  const all: { text: string; own: Part[]; names: string[] }[] = [];
-  for (const { 0: clause, index } of said.matchAll(/[^\s，,。；;！!]+/g)) {
-    const parted = parts.filter((part) => part.index >= index && part.index < index + clause.length);
-    const [own, named] = [
-      parted.filter((one) => !isNamed(one)),
-      parted.filter(isNamed).map(({ text }) => text),
-    ];
-    const last = all.at(-1);
-    if (!last || (last.names.length && named.length)) all.push({ text: clause, own, names: named });
-    else {
-      last.text += `，${clause}`;
-      last.own.push(...own);
-      last.names.push(...named);
+  let last = { from: 0, own: [] as Part[], names: [] as string[] };
+  const all = [last];
+  for (const [place, part] of parts.entries()) {
+    const isNext = last.names.length > 0 && BREAK.test(said.slice(parts[place - 1]?.end, part.index));
+    if (isNamed(part) && isNext) {
+      last = { from: part.index, own: [], names: [] };
+      all.push(last);
     }
+    if (isNamed(part)) last.names.push(part.text);
+    else last.own.push(part);
   }
-  return all;
+  return all.map(({ from, ...one }, place) => ({ ...one, text: said.slice(from, all[place + 1]?.from) }));
 }
 
 /** Whether some time is told in one clause with how it is to be: "周三改到九点", but not "周末休息，改到九点". */
@@ -129,6 +134,7 @@ const isBeside = (said: string, own: Part[]) =>
 export function stepsIn(told: Told): Step[] {
   const { said } = told;
   const clauses = clausesIn(told);
+  const { until } = untilIn(said, told.parts);
   return clauses.map(({ text, own, names }) => {
     const wish = clauses.length > 1 ? read(text, 'reminder', undefined, told.names).wish : told.wish;
     const off = slotsIn(said, timesOf(own, 'never')).filter(isTold);
@@ -137,8 +143,7 @@ export function stepsIn(told: Told): Step[] {
     if (wish === 'declines' || wish === 'keeps')
       return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length };
     const title = own.find(({ is }) => is === 'thing')?.text;
-    const until = untilIn(told);
-    const isMore = !!title || !!until.until;
+    const isMore = !!title || !!until;
     const next: Slots[] = then.length || !isMore ? then : [{}];
     // "两周不够 一个月" and "停三天"
     const now = off.filter((one) => saysWhen(one) || !next.length);
@@ -157,7 +162,7 @@ export function stepsIn(told: Told): Step[] {
       next: next.map((one) => ({
         ...one,
         ...(title && { title }),
-        ...(until.until && { days: { ...one.days, ...until } }),
+        ...(until && { days: { ...one.days, until } }),
         ...never,
       })),
     };

@@ -1,18 +1,6 @@
 import { sum } from '@/lib/sum';
 import { typedWordsOf } from '../../making/study/words';
 
-/** Whether two names may be of the same thing: "取快递", "快递". */
-export const isAlike = (one: string, other: string) =>
-  one.includes(other) || other.includes(one) || holds(one, other);
-/** "英语考试", of "英语期末考试" */
-function holds(whole: string, name: string) {
-  const rest = [...name].reduce<string | undefined>(
-    (rest, letter) => (rest?.includes(letter) ? rest.slice(rest.indexOf(letter) + 1) : undefined),
-    whole,
-  );
-  return name.length > 3 && rest !== undefined;
-}
-
 /** A title with one part put right: what is most like that, as 高铁票 is like 机票 and 班会 like 组会, or else its last word. */
 export function corrected(title: string, wrong: string, right: string) {
   if (!right || title.includes(right)) return title;

@@ -8,7 +8,6 @@ import { namesIn } from '../subject';
 import { asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
 import { QUESTIONS, writtenDay } from './in-words';
-import { lessonsIn } from './sessions';
 import { isThen, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import { thingsIn } from './things';
@@ -37,15 +36,13 @@ const goneIn = ({ done }: Turn) => done.flatMap(({ did }) => did.removed);
 /** How a message calls what stands there, or did. */
 function namesOf(turn: Turn, message: string) {
   const said = message.toLowerCase();
-  const lessons = turn.standing.flatMap(lessonsIn).filter((name) => said.includes(name));
   const all = [...turn.standing.flatMap(entriesIn), ...goneIn(turn)];
   const titles = [...new Set(all.map(({ title, subject = title }) => subject.toLowerCase()))];
   // "去医院" is said of anything that is done there, and "实验室停电" says nothing of "实验".
   const isName = (name: string) =>
     titles.some((title) => title.startsWith(name)) ||
     typedWordsOf(name).some(({ tag }) => /^[nvjil]/.test(tag));
-  const named = namesIn(said, titles.join('\n'), 2).filter((name) => isName(name) && standsIn(said, name));
-  return [...new Set([...lessons, ...named.filter((name) => !lessons.some((one) => one.includes(name)))])];
+  return namesIn(said, titles.join('\n'), 2).filter((name) => isName(name) && standsIn(said, name));
 }
 
 /** "考试前一天", of an exam that stands in the calendar, and "体检那天", as dates. */
@@ -77,9 +74,6 @@ export function meantBy(turn: Turn): Meant | undefined {
   return known.get(turn);
 }
 
-/** Whoever says so, and not how it is to be instead, wants it gone: "周六那个不要了，店里要盘点". */
-const CALLS_OFF = /不要了|删(?!错)|取消/;
-
 function meaningOf(turn: Turn): Meant | undefined {
   const { talk, context, offers, proposed, isOfProposed } = turn;
   const message = dated(turn.message, turn.standing);
@@ -90,23 +84,14 @@ function meaningOf(turn: Turn): Meant | undefined {
   const begun = isOfProposed ? [] : begunIn(turn);
   const names = namesOf(turn, [...begun, message].join('，'));
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
-  const after = isPlan ? 'plan' : isOfProposed ? 'reminder' : begun.length ? 'asked' : usual;
-  const hear = (said: string, after: After): Told => {
-    const told = read(said, after, undefined, names);
-    const isOff =
-      told.wish === 'changes' && CALLS_OFF.test(said) && !told.parts.some(({ is }) => is === 'then');
-    return isOff ? { ...told, wish: 'declines' } : told;
-  };
-  const alone = hear(message, after);
-  if (after === 'asked' && alone.wish === 'declines') return { does: 'keep' };
+  const offered = last ? entriesIn(last) : [];
+  // Whatever has no name yet waits for it: "明早七点叫我" – "背单词".
+  const isAsked = begun.length > 0 || (isOpen && !offered.some(isNamed));
+  const after = isPlan ? 'plan' : isAsked ? 'asked' : isOfProposed ? 'reminder' : usual;
+  const alone = read(message, after, undefined, names);
+  if (begun.length && alone.wish === 'declines') return { does: 'keep' };
 
-  const [first = message] = /remind|plan|entry|changes|adds|takes/.test(alone.wish) ? begun : [];
-  const whole = first === message ? message : [...begun, message].join('，');
-  /** What was asked for first, of all that was said since. */
-  const heard = (after: After) => {
-    const { wish, ahead } = hear(first, after);
-    return { ...read(whole, after, wish, names), wish, ahead };
-  };
+  const goesOn = /remind|plan|entry|changes|adds|takes/.test(alone.wish) ? begun : [];
   // "周四晚上七点有网课" – "到点提醒我"
   const said = turn.before.at(-1) ?? '';
   const isOfSaid =
@@ -114,15 +99,15 @@ function meaningOf(turn: Turn): Meant | undefined {
     !isOfProposed &&
     !begun.length &&
     !alone.parts.some(({ is }) => is === 'thing') &&
-    (timesIn(said).length > 0 || read(said).wish === 'tells');
-  const ofSaid = (): Told => ({
-    ...read(`${said}，${message}`, '', 'remind', names),
-    wish: alone.wish,
-    ahead: alone.ahead,
-  });
-  const told = isOfSaid ? ofSaid() : first === message ? alone : heard(usual);
+    timesIn(said).length > 0;
+  const whole = [...(isOfSaid ? [said] : goesOn), message].join('，');
+  /** All that was said since it was asked for, which tells what is wanted. */
+  const heard = (after: After): Told => {
+    const { wish, ahead } = isOfSaid ? alone : read(goesOn[0] ?? message, after, undefined, names);
+    return { ...read(whole, after, wish, names), wish, ahead };
+  };
+  const told = whole === message ? alone : heard(usual);
   const { wish, ahead, parts } = told;
-  const offered = last ? entriesIn(last) : [];
   // "五点半 放学路上买", of "买铅笔"
   const isKnown = ({ text }: Part) =>
     names.includes(text.toLowerCase()) || offered.some(({ title }) => title.startsWith(text));
@@ -139,6 +124,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
+  // "还是要背马原" may be said of anything, but for what was just called off.
+  if (isWantedBack && ahead < SURE) return { does: 'undo' };
   // "考研英语" and "那马原呢", said to a plan
   const isName = parts[0]?.text === message || asksFor(turn) !== message;
   if (isPlan && isOpen && parts.length === 1 && isName) return change;

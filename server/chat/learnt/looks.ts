@@ -36,7 +36,7 @@ const KINDS: [sign: string, is: (time: Time) => unknown][] = [
   ['㊁', ({ shift }) => shift],
   ['㊂', ({ lasts, day }) => lasts && !day],
   ['㊃', ({ minutes }) => minutes],
-  ['㊄', ({ clock, clocks }) => clocks ?? clock !== undefined],
+  ['㊄', ({ clock }) => clock !== undefined],
   ['㊅', ({ day }) => day !== undefined],
 ];
 /** Whatever it is called, something that stands there is spoken of in the same words. */

@@ -113,7 +113,9 @@ const MOST_KNOWN = 200;
 const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
-const FAVOURED = 30;
+const FAVOURED = 18;
+/** And so much where there mostly is one. */
+const LIKELY = 6;
 const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
 
 function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
@@ -133,19 +135,23 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   );
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
-  // Whoever wants a reminder, or a document, or was asked for its name, mostly says of what.
+  // Whoever wants a reminder, or a document, or was asked for its name, mostly says of what, …
   const isOfThing = /^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes');
-  const isNamed = !isOfThing || seen.some((role) => /[TW]/i.test(role));
-  const roles = isNamed ? seen : rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED });
-  // "明天下午三点" is one time, but for "明天下午三点开播，两点半提醒我".
-  for (const [at, { time, text, from }] of pieces.entries()) {
-    const isBeside = !!time && !!pieces[at - 1]?.time && roles[at - 1] === 'D' && roles[at] === 'X';
-    const next = pieces.find((one, place) => place > at && one.time && roles[place] === 'D');
-    const isDue = /^[之以]?前/.test(said.slice(from + text.length));
-    if (isBeside && next?.time?.clock === undefined && !isDue) roles[at] = 'D';
-    // "除了周五和周六" speaks of both.
+  const named = seen.flatMap((role, at) => (/[TW]/i.test(role) ? at : []));
+  // … and does so after each time: "周二上午去银行 下午去医院".
+  const since = (at: number) => seen.lastIndexOf('D', at);
+  const isBare = (at: number) => since(at) >= 0 && !named.some((one) => since(one) === since(at));
+  const favoured = (worth: number) => ({ T: worth, t: worth });
+  const bare = looks.map((look, at) => (isBare(at) ? { ...look, favours: favoured(LIKELY) } : look));
+  const roles = !isOfThing
+    ? seen
+    : named.length
+      ? rolesIn(bare, PARTS)
+      : rolesIn(looks, PARTS, favoured(FAVOURED));
+  // "周一和周五没空" speaks of both.
+  for (const [at, { time }] of pieces.entries()) {
     const isListed = !!time && !!pieces[at - 2]?.time && /[和跟与及、]/.test(pieces[at - 1]?.text ?? '');
-    if (isListed && roles[at - 2] === 'N') roles[at] = 'N';
+    if (isListed && [roles[at - 2], roles[at]].includes('N')) roles[at - 2] = roles[at] = 'N';
   }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
@@ -165,7 +171,7 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     const before = parts.findLast((part) => part.is === is);
     const goesOn = role !== role.toUpperCase() && !/[，,。；;]/.test(said.slice(before?.end, index));
     const end = index + text.length;
-    if (is && last?.is === is && last.end === index && goesOn)
+    if (is && last?.is === is && last.end === index && goesOn && !time)
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
   }

@@ -6,7 +6,7 @@ import { asksInShort, saysMore } from '../../making/answers/question';
 import { answerTo as helpOn } from '../../support/assistant';
 import { answering as answeredBy } from '../../support/search';
 import { CLEAR, read as readMessage } from '../learnt/read';
-import { lastSent, sentFiles } from '../sent-files';
+import { sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import type { Skill, Turn } from '../turn';
 import { IN_NOTES, wishOf } from '../wishes';
@@ -39,14 +39,7 @@ const inShort = (all: Answer[]) =>
 
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
-  const read = sentFiles(context);
-  const inSent = (turn: Turn) =>
-    Promise.all(
-      (turn.may('read_files') ? lastSent(turn) : []).map(async (file) => {
-        const { pages = [] } = (await read(turn.user, file)) ?? {};
-        return { title: file.filename, text: pages.join('\n'), isOwn: true };
-      }),
-    );
+  const sent = sentFiles(context);
   async function answer(turn: Turn) {
     const { before, user, model } = turn;
     const message = turn.message.replace(IN_NOTES, ' ').trim();
@@ -56,7 +49,7 @@ export function answering(context: Services): Skill {
     if ((wish === 'app' && readMessage(message).ahead >= CLEAR) || isOfApp)
       return (wish === 'other' ? '这件事我不能替你做。有关的说明是：\n\n' : '') + helpOn(articles, message);
     const all: Known[] = [
-      ...(await inSent(turn)),
+      ...(await sent.last(turn)).map((one) => ({ ...one, isOwn: true })),
       ...(await knownTo(context, user, [message, ...before.toReversed()].join('\n'))),
       ...(IN_NOTES.test(turn.message) ? [] : await taughtTo(context, user)),
     ];

@@ -1,18 +1,16 @@
-import { changed, pointedAt } from '../calendar/changes';
-import { clashes, inOrder, isOver, placed, placeOf, type Thing } from '../calendar/entries';
+import { changed, entriesOn, type Offered, pointedAt, thingsOn } from '../calendar/changes';
+import { clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
-import { type Offered, tasksIn, thingsOn } from '../calendar/sessions';
 import { filled, type Slots, saysDay, weekly } from '../calendar/slots';
-import { entriesIn, planIn, type Standing, shownAs, TO_REMOVE } from '../calendar/standing';
+import { entriesIn, nameOf, planIn, shownAs, TO_REMOVE, writtenIn } from '../calendar/standing';
 import { stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, isPast, type Reminding, UNCHANGED, whichOf } from './reminding';
+import { CAN_UNDO, declined, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
 
-const MOST_SHOWN = 14;
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
 const IS_FREE = '那时候日历里没有安排，本来就空着。';
@@ -30,35 +28,31 @@ export const toRemove = (card: ChatCard): Part => ({
 });
 
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
-const asWritten = ({ of: _of, tasks: _tasks, ...entry }: Standing): Entry => entry;
-const lineOf = ({ date, timeStart, timeEnd, title }: Entry) =>
-  `- **${dateInWords(date)}** ${timeStart ? `${timeStart}–${timeEnd}` : ''}：${title}`;
-
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
  */
-export function changing(reminders: Reminding, planner: Planner): Skill {
+export function changing(planner: Planner): Skill {
   function askHow(card: ChatCard): Part[] {
     const say = planIn(card) ? QUESTIONS.howPlan : `想把「${entriesIn(card)[0]?.title}」${QUESTIONS.how}`;
     return [{ say, of: card }];
   }
   /** Offers anew what was only offered, after more was said of it. */
   function offered(turn: Turn, card: ChatCard, slots: Slots[]) {
-    return planIn(card) ? planner.offer(turn, slots, card) : reminders.offer(turn, slots, card);
+    return planIn(card) ? planner.offer(turn, slots, card) : offerReminders(turn, slots, card);
   }
   /** Shows how what stands there would be. */
   function shown(turn: Turn, card: ChatCard, things: Thing[], isPlain: boolean): Part[] {
     const plan = planIn(card);
     const before = entriesIn(card);
-    const later = things.flatMap(placed);
-    const entries = later.flatMap(tasksIn).map(asWritten);
+    const entries = things.flatMap(placed);
     const all = inOrder([...before.filter(isOver), ...entries]);
-    const there = before.map(placeOf);
-    const news = entries.filter((one) => !there.includes(placeOf(one)));
+    const without = (some: Entry[], others: Entry[]) =>
+      some.filter((one) => !others.some((other) => nameOf(other) === nameOf(one)));
+    const news = without(entries, before);
     const [past] = news.filter(isOver);
     if (past) return [{ say: isPast(past), of: card }];
-    const gone = before.filter((one) => !all.some((next) => placeOf(next) === placeOf(one)));
+    const gone = without(before, all);
     if (!news.length && !gone.length) return askHow(card);
     const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
     const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
@@ -66,14 +60,15 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
     if (isPlain && !plan && !news.length)
       return [
         { ...next, isAgreed: true },
-        { say: `好的，已经从日历里拿掉了：\n\n${gone.map(lineOf).join('\n')}\n\n${CAN_UNDO}` },
+        { say: `好的，已经从日历里拿掉了：\n\n${listOf(gone)}\n\n${CAN_UNDO}` },
       ];
-    const lines = news.length ? news.map(lineOf) : gone.map((one) => `${lineOf(one)}，不要了`);
     const lost = news.length ? gone.length - news.length : 0;
-    const beside = turn.standing.filter((one) => one !== card && isWritten(one)).flatMap(entriesIn);
+    const late = news.find(({ date, until = date }) => date > until);
+    const beside = writtenIn(turn.standing.filter((one) => one !== card));
     const say = [
-      `会改这些，其他安排不变：\n\n${lines.slice(0, MOST_SHOWN).join('\n')}\n\n`,
+      `会${news.length ? '改' : '拿掉'}这些，其他安排不变：\n\n${listOf(news.length ? news : gone)}\n\n`,
       lost > 0 && `另有 ${lost} 项拿掉了。`,
+      late && `注意：${dateInWords(late.date)}已经过了考试。`,
       clashes(news, beside),
       IF_MEANT,
     ];
@@ -81,14 +76,14 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   }
 
   async function change(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
-    const all = turn.standing.flatMap((card) => thingsOn(card, told.names));
+    const all = turn.standing.flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
     for (const step of stepsIn(told)) {
       const { wish, now, next } = step;
       const { found, isClear } = pointedAt(step, all, last, turn);
       const [first] = found;
       if (!first && now.length && !step.names.length && wish === 'declines') return [{ say: IS_FREE }];
-      if (!first || !isClear) return [{ say: whichOf(found.flatMap(({ of }) => entriesIn(of))) }];
+      if (!first || !isClear) return [{ say: whichOf(found.flatMap(entriesOn)) }];
       if (wish === 'keeps') continue;
       const each = found.map((thing) => changed(thing, step, isWritten(thing.of)));
       // "太早了" and "三点店里没人" want it at another time.
@@ -110,8 +105,12 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
       (isNamed || !written.some(planIn));
     const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
     const changes = cards.filter((card) => !gone.includes(card));
+    // Another subject has other lessons.
+    const isOther = (card: ChatCard) =>
+      !!planIn(card) &&
+      left(card).some(({ slots, own }) => own.some(({ subject }) => subject !== slots.title));
     const parts = changes.map((card) =>
-      card.card_data.slots && !isWritten(card)
+      (card.card_data.slots && !isWritten(card)) || isOther(card)
         ? offered(
             turn,
             card,
@@ -130,22 +129,15 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
   /** "后天也提醒一下", "把英语也排进去": more like what it names, or like the last that was spoken of. */
   function add(turn: Turn, told: Told, last?: ChatCard): Part[] | Promise<Part[]> {
     const [step] = stepsIn(told);
-    const all = turn.standing.flatMap((card) => thingsOn(card, []));
+    const all = turn.standing.flatMap(thingsOn);
     const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
     const own = thingsIn(told);
     // "推迟半小时吧，再加一条三点拿报告"
     if (own.some(({ ahead = 0 }) => ahead < 0)) return [{ say: CONFUSED }];
     const isPlan = !!like?.slots.isPlan;
-    if (!like) return reminders.offer(turn, own);
+    if (!like) return offerReminders(turn, own);
     const isOpen = last?.status === 'pending' && !!last.card_data.slots && like.of === last;
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
-    const [only] = own;
-    // Subjects that share their time take turns.
-    const isShared = isPlan && isOpen && own.length === 1 && only?.title && !saysDay(only);
-    if (isShared) {
-      const shared = before.map((one) => filled(one, { ...only, title: `${one.title}、${only.title}` }));
-      return offered(turn, last, shared);
-    }
     const news = own.map((one) => {
       const { title = like.slots.title, longer, ...more } = isPlan ? weekly(one) : one;
       // "周六上午九点也加两小时"
@@ -154,7 +146,7 @@ export function changing(reminders: Reminding, planner: Planner): Skill {
       return { ...(isWhole ? one : filled(like.slots, more)), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);
-    return isPlan ? planner.offer(turn, news) : reminders.offer(turn, news);
+    return isPlan ? planner.offer(turn, news) : offerReminders(turn, news);
   }
   return {
     tool: 'plan_study',

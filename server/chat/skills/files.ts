@@ -23,7 +23,7 @@ const sizeText = (size = 0) =>
 /** Reads what learners send along, and writes files for them. */
 export function files(context: Services): [reading: Skill, writing: Skill] {
   const { helpers } = context;
-  const readSent = sentFiles(context);
+  const sent = sentFiles(context);
 
   /** Explains what was photographed, as far as the learner's own texts tell. */
   async function explained({ user, message }: Turn, context_text: string) {
@@ -36,8 +36,7 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
     });
   }
   async function toldOf(turn: Turn, file: ChatAttachment) {
-    const { pages = [], unreadable } = (await readSent(turn.user, file)) ?? {};
-    const text = pages.join('\n').trim();
+    const { text, unreadable } = await sent.read(turn.user, file);
     const [first] = text.split('\n');
     if (!first) return `${unreadable ?? '这里面没有我能读出的文字，把要问的直接发给我，我就能回答'}。`;
     const isPicture = DRAWABLE.test(file.filename.toLowerCase());

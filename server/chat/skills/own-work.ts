@@ -3,7 +3,6 @@ import { isGuideCourse } from '@/lib/courses/types';
 import { grouped } from '@/lib/grouped';
 import { FORMATS, formatOf } from '@/lib/library/formats';
 import { sum } from '@/lib/sum';
-import { SERIES } from '../../exams/series';
 import { dayAfter, today } from '../../schedules/schedules';
 import { dayInWords } from '../calendar/in-words';
 import { entriesIn, planIn } from '../calendar/standing';
@@ -12,22 +11,18 @@ import type { Services } from '../services';
 import { isAbout, openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
-import { comingOf, namesThing } from './exam-dates';
 
 const WEEK = 7;
 const MINUTES_AHEAD = 8 * 60;
 const MOST_LISTED = 8;
 const KINDS = { question_bank: '刷题', flashcard: '闪卡', quiz: '测验', cloze: '填空' };
-/** One of theirs, and how it stands. */
+/** One of theirs, how much of it there is, and how it stands. */
 type Row = { title: string; about?: string; count?: number; told: string };
-const lineOf = ({ title, told }: Row) => `- 《${title}》：${told}`;
 type Thing = {
   named: RegExp;
-  /** As they are counted: "道错题" */
-  called?: string;
-  rows?: (turn: Turn) => Row[];
-  /** All that is told where there are no rows, else what stands before them. */
-  told?: (turn: Turn) => string;
+  rows: (turn: Turn) => Row[];
+  /** Stands before the rows. */
+  told: (count: number, turn: Turn) => string;
   /** What to do where they have none. */
   none?: string;
 };
@@ -49,18 +44,15 @@ export function ownWork(context: Services): Skill {
         told: formatOf(content_format).label,
       }));
   }
-  function lookBack(turn: Turn) {
-    const { message } = turn;
-    const time = timesIn(message.replace('刚', '今天')).find(
-      ({ day = '9', lasts }) => day <= today() && !lasts,
-    );
-    const name = time?.day === today() ? '今天' : time ? message.slice(time.index, time.end) : '最近七天';
+  /** "昨天学了什么": the day, else the last week */
+  const dayIn = ({ message }: Turn) => timesIn(message).find(({ day = '9' }) => day <= today());
+  function studied(turn: Turn) {
+    const time = dayIn(turn);
     const done = countsOf(turn).studied.filter(({ day }) => !time || day === time.day);
-    const lines = [...grouped(done, ({ type, title }) => `${KINDS[type]}${title ? `《${title}》` : ''}`)].map(
-      ([what, parts]) =>
-        `- ${what}：${Math.max(1, Math.round(sum(parts.map(({ seconds }) => seconds)) / 60))} 分钟`,
-    );
-    return lines.length ? `${name}学了这些：\n\n${lines.join('\n')}` : `${name}没有学习记录。`;
+    return [...grouped(done, ({ type, title }) => title || KINDS[type])].map(([title, parts]) => {
+      const count = Math.max(1, Math.round(sum(parts.map(({ seconds }) => seconds)) / 60));
+      return { title, count, told: `${count} 分钟` };
+    });
   }
   function plansOf({ user, standing }: Turn) {
     const own = store.plans.where({ user_id: user.id }, { newest: true }).map((plan) => {
@@ -105,106 +97,75 @@ export function ownWork(context: Services): Skill {
     const cards = store.flashcards.countBy('content_id', { content_id: decks.map(({ id }) => id) });
     return decks.map((deck) => ({ ...deck, told: `${cards.get(deck.id) ?? 0} 张` }));
   }
-  function studied(turn: Turn) {
-    const { studied } = countsOf(turn);
-    const minutesOn = (on?: string) =>
-      Math.round(sum(studied.map(({ day, seconds }) => (day === (on ?? day) ? seconds : 0))) / 60);
-    return `今天学了 ${minutesOn(today())} 分钟，昨天 ${minutesOn(dayAfter(today(), -1))} 分钟，最近七天学了 ${new Set(studied.map(({ day }) => day)).size} 天，一共 ${minutesOn()} 分钟。`;
-  }
 
-  const follows: Thing = {
-    named: /关注/,
-    called: '场关注的考试',
-    rows({ user }) {
-      const followed = store.examFollows.where({ user_id: user.id }).map(({ series_id }) => series_id);
-      return SERIES.filter(({ id }) => followed.includes(id)).map((series) => {
-        const day = comingOf(series)?.start_date;
-        return { title: series.name, told: day ? `预计 ${dayInWords(day)} 考` : '日期待公布' };
-      });
-    },
-    none: '告诉我考试的日期，我记进日历；常见的考试也可以在「学习日历」的「推荐考试」里点星标。',
+  const library: Thing = {
+    named: /资料|文件|文档|内容|讲义|笔记|图/,
+    rows: inLibrary,
+    told: (count) => `你有 ${count} 份内容：`,
   };
-  const library: Thing = { named: /资料|文件|文档|内容|讲义|笔记|图/, called: '份内容', rows: inLibrary };
   const things: Thing[] = [
     {
       named: /错(?!误)|弱|最差/,
-      called: '道错题',
-      told: () => '错题在「数据与复习 → 错题本」里可以重做。',
       rows: (turn) =>
         countsOf(turn)
           .banks.filter(({ wrong }) => wrong)
           .map(({ title, wrong }) => ({ title, count: wrong, told: `${wrong} 道` }))
           .sort((one, other) => other.count - one.count),
+      told: (count) => `你有 ${count} 道错题，在「数据与复习 → 错题本」里可以重做：`,
     },
-    {
-      named: /收藏|标星/,
-      told: (turn) => `你收藏了 ${countsOf(turn).favorites} 项，都在「数据与复习 → 收藏夹」里。`,
-    },
-    follows,
     {
       named:
-        /(?:[学做背练干看]|复习)(?:[了的过]|的是)*.{0,2}(?:什么|啥|哪些|东西|内容)|回顾|学过|(?:昨|前)[天晚].{0,12}[题卡课]/,
-      told: lookBack,
+        /[学做背练干看习].{0,4}(?:什么|啥|哪些|多久|多长|多少(?!节)|怎么样|够)|回顾|学过|[昨前][天晚]|学习.{0,2}(?:情况|时间|数据)|时长|坚持|目标/,
+      rows: studied,
+      told: (count, turn) => {
+        const day = dayIn(turn)?.day;
+        return `${day ? dayInWords(day) : '最近七天'}学了 ${count} 分钟：`;
+      },
+      none: '那段时间没有学习记录。',
     },
     {
       named: /计划|任务|复习到/,
-      called: '份学习计划',
       rows: plansOf,
-      none: '告诉我想学什么、学多久，我来排一份。',
+      told: (count) => `你有 ${count} 份学习计划：`,
+      none: '还没有学习计划。告诉我想学什么、学多久，我来排一份。',
     },
     {
       named: /卡(?!住)|没有?掌握|词/,
-      called: '组闪卡',
-      told: (turn) => `还有 ${countsOf(turn).unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里。`,
       rows: cardsOf,
+      told: (count, turn) =>
+        `你有 ${count} 组闪卡，还有 ${countsOf(turn).unknown_cards} 张闪卡没有掌握，在「数据与复习 → 不懂闪卡」里：`,
     },
-    { named: /课|[学看]到|学完|在学|进度|接着|继续|[小一几少]节/, called: '门课程', rows: coursesOf },
     {
-      named:
-        /学习?[了得]?(?:多久|多长|几(?!节)|多少(?!节)|怎么样|最[多久]|够)|学习.{0,2}(?:情况|时间|数据)|时长|坚持|连续|目标|达标|努力|表现/,
-      told: studied,
+      named: /课|[学看]到|学完|在学|进度|接着|继续|[小一几少]节/,
+      rows: coursesOf,
+      told: (count) => `你有 ${count} 门课程：`,
     },
-    { named: /题|正确率/, called: '个题库', rows: banksOf },
+    { named: /题|正确率/, rows: banksOf, told: (count) => `你有 ${count} 个题库：` },
     library,
   ];
   /** "那课程呢" asks of the courses what was asked before. */
-  function thingIn(turn: Turn) {
-    const wish = wishOf(turn);
-    // Of no exam that was named: those that they follow.
-    if (wish === 'examDate') return namesThing(turn) ? undefined : follows;
-    if (wish !== 'own') return;
-    const named = [turn.message, asksFor(turn)].flatMap(
-      (said) => things.find(({ named }) => named.test(said)) ?? [],
-    );
-    return named[0];
-  }
-  async function tell(thing: Thing, turn: Turn) {
-    const { rows, told, called = '', none = '' } = thing;
+  const thingIn = (turn: Turn) =>
+    wishOf(turn) === 'own'
+      ? [turn.message, asksFor(turn)].flatMap((said) => things.find(({ named }) => named.test(said)) ?? [])[0]
+      : undefined;
+  async function tell({ rows, told, none = '还没有这样的内容。' }: Thing, turn: Turn) {
     const { user, message } = turn;
     const subject = subjects.of({ user, message, before: [] });
-    const telling = subject && thing === library ? await subjects.textsOn(user, subject.name) : [];
+    const telling = subject && rows === inLibrary ? await subjects.textsOn(user, subject.name) : [];
     const isNamed = ({ title, about }: Row) =>
       telling.includes(title) ||
       subject?.words.some((word) => isAbout({ name: word, words: [word] }, `${title} ${about}`));
-    if (!rows) {
-      // "我马原学得怎么样了" asks of all that there is on it.
-      const all = things.flatMap((one) => (one === library ? [] : (one.rows?.(turn).filter(isNamed) ?? [])));
-      const lines = all.slice(0, MOST_LISTED).map(lineOf).join('\n');
-      return lines ? `和“${subject?.name}”有关的：\n\n${lines}` : (told?.(turn) ?? '');
-    }
     const all = rows(turn);
     const named = all.filter(isNamed);
     // "我有没有高数的资料"
     if (subject && !named.length && /有/.test(message.slice(0, message.toLowerCase().indexOf(subject.name))))
       return `没有找到“${subject.name}”的。要我找公开的，就说“找${subject.name}的资料”。`;
     const shown = named.length ? named : all;
-    if (!shown.length) return `你还没有${called.slice(1)}。${none}`;
-    const rest = shown.length - MOST_LISTED;
-    return [
-      `${told?.(turn) ?? ''}你有 ${sum(shown.map(({ count = 1 }) => count))} ${called}：`,
-      shown.slice(0, MOST_LISTED).map(lineOf).join('\n'),
-      ...(rest > 0 ? [`另外 ${rest} 项在「我的 → 学习内容管理」里。`] : []),
-    ].join('\n\n');
+    if (!shown.length) return none;
+    const lines = shown.slice(0, MOST_LISTED).map((one) => `- 《${one.title}》：${one.told}`);
+    const rest = shown.length - lines.length;
+    const more = rest > 0 ? `\n\n另外 ${rest} 项在「我的 → 学习内容管理」里。` : '';
+    return `${told(sum(shown.map(({ count = 1 }) => count)), turn)}\n\n${lines.join('\n')}${more}`;
   }
   return {
     fits: (turn) => !!thingIn(turn),

@@ -1,5 +1,4 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { Store } from '../../store';
 import { entriesOf, inOrder, isOver } from '../calendar/entries';
 import { shownAs } from '../calendar/standing';
 import { thingsIn } from '../calendar/things';
@@ -22,8 +21,7 @@ const planner: Planner = {
     return [{ card: 'calendar', data: { ...shownAs(entries, '马原'), slots } }];
   },
 };
-const reminders = reminding({ schedules: { where: () => [] } } as unknown as Store);
-const others = [reminders, changing(reminders, planner)];
+const others = [reminding, changing(planner)];
 
 /** How many days, from when to when, and for how long: "5 × 19:30 45". */
 async function planned(...said: string[]) {
@@ -104,6 +102,9 @@ test.each(
   马原学不进去😭给我排两周轻松点的计划 一天半小时就够了 | 14 × 30
   人力资源 工作日晚上八点 一小时 排两周 / 周六上午9点也加2小时 | 12 × 20:00 60, 09:00 120
   数据结构一周学两次 周二周六下午三点 排两周 | 4 × 15:00 45
+  明年10月考执业药师，帮我排个计划 | 311 × 45
+  早上七点马原，晚上七点数据结构，每天各学半小时 | 56 × 07:00 30, 19:00 30
+  1月10号考会计，帮我排复习 / 考试改到15号了 | 21 × 45
   `
     .trim()
     .split('\n')

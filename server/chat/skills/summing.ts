@@ -5,7 +5,7 @@ import { isAllOf, topicIn } from '../../making/answers/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
 import { read as readMessage } from '../learnt/read';
-import { lastSent, POINTS_AT, sentFiles } from '../sent-files';
+import { POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
@@ -20,13 +20,12 @@ const FEW = 3;
 /** Sums up one of the learner's documents, or what they all say on a topic. */
 export function summing(context: Services): Skill {
   const { helpers } = context;
-  const read = sentFiles(context);
+  const sent = sentFiles(context);
   const subjects = openSubjects(context);
   /** "总结一下", after a file was sent. */
   async function ofSent(turn: Turn) {
-    const file = turn.may('read_files') ? lastSent(turn).at(-1) : undefined;
-    const { pages = [] } = (file && (await read(turn.user, file))) ?? {};
-    return file && pages.join('').trim() ? summaryOf(turn.user, file.filename, pages.join('\n')) : undefined;
+    const file = (await sent.last(turn)).at(-1);
+    return file?.text ? summaryOf(turn.user, file.title, file.text) : undefined;
   }
   /** None where there is too little to sum up. */
   async function summaryOf(user: User, title: string, text: string) {

@@ -7,7 +7,7 @@ import { wishOf } from '../wishes';
 export function tidying(context: Services): Skill {
   const { store } = context;
   const subjects = openSubjects(context);
-  function reply({ user, message }: Turn) {
+  async function reply({ user, message }: Turn) {
     const own = store.contents.where({ user_id: user.id, deleted_at: null }, { newest: true });
     const named = own.find(({ title }) => title.length > 1 && message.includes(title));
     if (named) {
@@ -17,8 +17,9 @@ export function tidying(context: Services): Skill {
       return [{ say }, { card: 'confirm', data }];
     }
     const subject = subjects.of({ user, message, before: [] });
-    const meant = subject ? subjects.ownOn(user, subject) : [];
-    const titles = (meant.length ? meant : own).slice(0, 5).map(({ title }) => `- ${title}`);
+    const meant = subject ? await subjects.textsOn(user, subject.name, subject.words) : [];
+    const all = meant.length ? meant : own.map(({ title }) => title);
+    const titles = all.slice(0, 5).map((title) => `- ${title}`);
     return [{ say: ['想删除哪一份？告诉我完整的名字，比如：', titles.join('\n')].join('\n\n') }];
   }
   return {

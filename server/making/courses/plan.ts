@@ -9,8 +9,6 @@ type Wish = {
   weeks: number;
   mastery: number;
   lessons: Lesson[];
-  /** On how many days of each week there has to be something to do. */
-  days?: number;
 };
 type Week = {
   phases: Pick<PlanPhase, 'title' | 'description'>[];
@@ -40,13 +38,10 @@ export function lessonsAhead<Node extends Pick<CourseNode, 'node_type' | 'status
 }
 
 /** The weeks of a plan, with the lessons of a course spread over them; what time is left goes over those that came before. */
-export function makePlan({ title, weeks, mastery, lessons, days }: Wish): Week[] {
+export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
   // Whoever wants to master more takes longer for each task.
   const est_minutes = Math.round((20 + mastery / 4) / 5) * 5;
-  const fewest = days ? days - 1 : FEWEST;
-  // Whoever learns each day meets enough that is new, and goes over it afterwards.
-  const learntBy = (week: number) =>
-    Math.min(lessons.length, Math.max(Math.ceil((week * lessons.length) / weeks), days ? FEWEST * week : 0));
+  const learntBy = (week: number) => Math.ceil((week * lessons.length) / weeks);
   return Array.from({ length: weeks }, (_, week) => {
     const { name, steps } = STAGES[Math.floor((week * STAGES.length) / weeks)] ?? { name: '', steps: [] };
     const studied = lessons.slice(learntBy(week), learntBy(week + 1)).map((lesson) => ({
@@ -56,8 +51,8 @@ export function makePlan({ title, weeks, mastery, lessons, days }: Wish): Week[]
       course_id: lesson.course_id,
     }));
     const known = lessons.slice(0, learntBy(week + 1));
-    const reviews = Array.from({ length: Math.max(0, fewest - studied.length) }, (_, place) => {
-      const lesson = known[(week * fewest + place) % known.length];
+    const reviews = Array.from({ length: Math.max(0, FEWEST - studied.length) }, (_, place) => {
+      const lesson = known[(week * FEWEST + place) % known.length];
       const step = steps[(week + place) % steps.length];
       return {
         title: lesson ? `复习「${lesson.title}」：${step}` : `${title}：${step}`,
@@ -77,7 +72,7 @@ export function makePlan({ title, weeks, mastery, lessons, days }: Wish): Week[]
       est_minutes,
       suggested_count: 1,
       order_no,
-      day_no: 1 + Math.floor((order_no * (days ?? WORKDAYS)) / all.length),
+      day_no: 1 + Math.floor((order_no * WORKDAYS) / all.length),
     }));
     const goal = `目标掌握 ${mastery}%`;
     const description = lessons.length || week ? goal : `${goal}。${HAS_NO_LESSONS}`;
