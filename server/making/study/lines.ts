@@ -129,9 +129,14 @@ export function linesOf(text: string): Line[] {
       !top.length &&
       hasMore &&
       (own < LEVELS ? own < (highest[1] ?? LEVELS) : !mark && !row && couldBeTitle(words, next));
-    // "甲类传染病：鼠疫、霍乱" says something itself.
+    // "甲类传染病：鼠疫、霍乱" says something itself, and so does "阿卡波糖 与第一口饭同嚼" over "胰岛素 冷藏".
     const isHead =
-      !mark && !row && (/[：:]$/.test(said) || (heads.has(at) && (ASKS.test(said) || !said.includes('：'))));
+      !mark &&
+      !row &&
+      (/[：:]$/.test(said) ||
+        (heads.has(at) &&
+          !/[?？].*\p{L}/u.test(said) &&
+          (ASKS.test(said) || !(said.includes('：') || saysAlike(said, next)))));
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);
     const level = isTitle

@@ -106,6 +106,6 @@ export function inRows(marked: string, seed: number) {
 if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
   const samples = markedIn(join(import.meta.dirname, 'samples'));
   // How lines stand below each other tells how their words are meant.
-  await writeLikely(samplesOf(samples, headsOf), HEADS);
+  await writeLikely(samplesOf(samples, headsOf), HEADS, 4);
   await writeLikely(samplesOf([...samples, ...samples.flatMap(inRows)], sampleOf), NOTES, 5);
 }
