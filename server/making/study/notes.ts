@@ -100,7 +100,7 @@ function countedBelow(line: Line, read: Read): Found | [] {
 type Open = { name: string; over: string; head: string; thing: string; line: Line; to: number; told?: Found };
 
 /** What notes say: questions and lists as a whole, and all else as whoever has seen many notes takes it. */
-export function toldIn(lines: Line[]): Found[] {
+export function toldIn(lines: Line[]): { told: Found[]; remarks: Line[] } {
   const read: Read = new Map(stretchesIn(lines.filter(({ row }) => !row)));
   const taken = new Set<Line>();
   const all: Found[] = [];
@@ -138,7 +138,8 @@ export function toldIn(lines: Line[]): Found[] {
       [open.line, open.to] = [line, one.to];
     }
   }
-  return all;
+  const remarks = [...read].flatMap(([line, own]) => (own.every(({ role }) => role === 'X') ? line : []));
+  return { told: all, remarks };
 }
 
 /** "它包括…" goes on about what was told before. */

@@ -70,12 +70,13 @@ export function pairsIn(pages: string[]): Pair[] {
   const lines = allOf(linesOf(rowsSaid(text))).filter((line) => !isElsewhere(line));
   const notes = isLearnt ? lines : lines.filter(isExplained);
   const book = isLearnt ? [] : lines.filter((line) => !isExplained(line));
+  const { told: noted, remarks } = toldIn(notes);
   const told: Found[] = [
-    ...toldIn(notes),
+    ...noted,
     ...book.flatMap((line) => sureBy(line, isManual).map((one) => ({ ...one, line }))),
   ];
-  // What says something itself heads nothing.
-  const said = new Set(told.flatMap(({ isStated, line }) => (isStated ? line : [])));
+  // What says something itself heads nothing, and neither does "周三 晚自习".
+  const said = new Set([...remarks, ...told.flatMap(({ isStated, line }) => (isStated ? line : []))]);
   const pairs = told.flatMap(({ line, ...one }): Pair | [] => {
     const [name, front] = [one.front, frontOf({ ...one, line }, said)];
     // "单位无过失性辞退（医疗期满…" is torn.

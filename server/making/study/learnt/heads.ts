@@ -3,6 +3,7 @@ import { grouped } from '@/lib/grouped';
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
 import { partedIn, saysAlike } from '../borders';
 import { levelOf } from '../marks';
+import { withoutAsides } from '../told';
 import { kindsIn } from '../words';
 
 /** A line names what stands below it ("H"), or says something itself ("T"). */
@@ -32,7 +33,8 @@ const TOGETHER =
 /** What can be seen of each line that isn't empty. */
 export function looksOf(lines: string[]): { at: number; look: Look }[] {
   const all = lines.flatMap((line, at) => {
-    const text = line.trim();
+    // "解救（必考！！）"
+    const text = line.trim() && (withoutAsides(line) || line.trim());
     const mark = text ? Math.floor(levelOf(text)) : 0;
     const isShort = text.length <= LONGEST_HEADING;
     const kinds = isShort ? kindsIn(text) : '';
