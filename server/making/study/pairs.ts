@@ -75,8 +75,13 @@ export function pairsIn(pages: string[]): Pair[] {
     ...noted,
     ...book.flatMap((line) => sureBy(line, isManual).map((one) => ({ ...one, line }))),
   ];
-  // What says something itself heads nothing, and neither does "周三 晚自习".
-  const said = new Set([...remarks, ...told.flatMap(({ isStated, line }) => (isStated ? line : []))]);
+  // What says something itself heads nothing, unless that stands in brackets, and neither does "周三 晚自习".
+  const said = new Set([
+    ...remarks,
+    ...told.flatMap(({ isStated, front, line }) =>
+      isStated && withoutAsides(line.text) !== front ? line : [],
+    ),
+  ]);
   const pairs = told.flatMap(({ line, ...one }): Pair | [] => {
     const [name, front] = [one.front, frontOf({ ...one, line }, said)];
     // "单位无过失性辞退（医疗期满…" is torn.

@@ -3,7 +3,7 @@ import { grouped } from '@/lib/grouped';
 import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
 import { partedIn, saysAlike } from '../borders';
 import { levelOf } from '../marks';
-import { withoutAsides } from '../told';
+import { CELL, withoutAsides } from '../told';
 import { kindsIn } from '../words';
 
 /** A line names what stands below it ("H"), or says something itself ("T"). */
@@ -23,24 +23,32 @@ const beginOf = (text: string) => text.replace(/\d+|[一二三四五六七八九
  * What is seen together, a letter each: the mark of the line (m) and the sign that parts it (s); its length (z), its last
  * characters (e, E), its first and last words' kinds (k, l) and all of them (K); whether it follows a gap (g), how many lines stand
  * until the next (b); the line below (n, N) and above it (p), how far these are set in (i), and whether the next says
- * something in the same way (a); whether several lines begin like this one (c)
+ * something in the same way (a); whether several lines begin like this one (c), and whether something stands in brackets
+ * here (r) and below (R)
  */
 const TOGETHER =
-  'm s z e E k l K c gm gs gz gsz ge gk gl gK gb gbz ga gas gaz gn gsn gszn an sn szn mn mi gi i ib szi nN gNz p gp gpsz cg cgz gcs ez gez gl ln gmn'.split(
+  'm s z e E k l K c gm gs gz gsz ge gk gl gK gb gbz ga gas gaz gn gsn gszn an sn szn mn mi gi i ib szi nN gNz p gp gpsz cg cgz gcs ez gez gl ln gmn rR grR gszrR'.split(
     ' ',
   );
 
 /** What can be seen of each line that isn't empty. */
 export function looksOf(lines: string[]): { at: number; look: Look }[] {
   const all = lines.flatMap((line, at) => {
+    const whole = line.trim();
+    if (!whole) return [];
     // "解救（必考！！）"
-    const text = line.trim() && (withoutAsides(line) || line.trim());
-    const mark = text ? Math.floor(levelOf(text)) : 0;
-    const isShort = text.length <= LONGEST_HEADING;
-    const kinds = isShort ? kindsIn(text) : '';
-    return text
-      ? { at, text, mark, kinds, inset: line.search(/\S/), sign: isShort ? (partedIn(text)?.by ?? '') : '…' }
-      : [];
+    const text = withoutAsides(line) || whole;
+    const isRow = line.includes(CELL);
+    const isShort = text.length <= LONGEST_HEADING && !isRow;
+    return {
+      at,
+      text,
+      mark: isRow ? -1 : Math.floor(levelOf(text)),
+      kinds: isShort ? kindsIn(text) : '',
+      inset: line.search(/\S/),
+      sign: isShort ? (partedIn(text)?.by ?? '') : '…',
+      hasAside: text !== whole,
+    };
   });
   const alike = countsOf(all.map(({ text }) => beginOf(text)));
   const gapAfter = (place: number) =>
@@ -69,6 +77,8 @@ export function looksOf(lines: string[]): { at: number; look: Look }[] {
       p: last ? `${last.mark}${last.sign}` : '^',
       i: next && Math.sign(next.inset - inset),
       a: sign !== '…' && saysAlike(text, next?.text),
+      r: line.hasAside,
+      R: next?.hasAside,
       c: Math.min(3, alike.get(beginOf(text)) ?? 0),
     };
     const words = TOGETHER.map((names) => `${names} ${Array.from(names, (name) => seen[name]).join(' ')}`);
