@@ -86,12 +86,15 @@ export function looksOf(lines: string[]): { at: number; look: Look }[] {
   });
 }
 
+/** What stands below a name that wasn't seen says nothing, and what stands below one too many only says more. */
+const FAVOURED = { H: 5 };
 /** The numbers of the lines that only name what stands below them, as whoever has seen many notes takes them. */
 export function headsIn(lines: string[]) {
   const seen = looksOf(lines);
   const roles = rolesIn(
     seen.map(({ look }) => look),
     HEADS,
+    FAVOURED,
   );
   const heads = new Set(seen.flatMap(({ at }, place) => (roles[place] === 'H' ? at : [])));
   // "第一块", "第二块": where most that count on are headings, all are.

@@ -34,6 +34,8 @@ function placesIn(text: string, lines: string[]) {
 const marksAmong = (text: string, marks: { from: number; mark: string }[]) =>
   marks.map(({ from, mark }) => ({ mark, from: compact(text.slice(0, from)).length }));
 
+/** Who writes in haste leaves no empty lines. */
+export const withoutGaps = (marked: string) => marked.replace(/\n(?:[^\S\n]*\n)+/g, '\n');
 /** A line that is a name and nothing else heads what stands below it. */
 export function headsOf(marked: string) {
   const { text, marks } = marksIn(marked);
@@ -106,6 +108,6 @@ export function inRows(marked: string, seed: number) {
 if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
   const samples = markedIn(join(import.meta.dirname, 'samples'));
   // How lines stand below each other tells how their words are meant.
-  await writeLikely(samplesOf(samples, headsOf), HEADS, 4);
+  await writeLikely(samplesOf([...samples, ...samples.map(withoutGaps)], headsOf), HEADS, 4);
   await writeLikely(samplesOf([...samples, ...samples.flatMap(inRows)], sampleOf), NOTES, 5);
 }
