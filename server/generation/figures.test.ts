@@ -118,7 +118,7 @@ test('a question without its picture is left out, and the others keep theirs as 
   const paper = `${asked[0]}\n\n![](${data})\n\n${options}\n${asked[1]}\n\n![](https://a.cn/b.png)\n\n${options}\n3. 一周有几天？\nA. 五\nB. 七\n答案：B`;
   const { items, task, bank, user } = await quizOf('周测.md', Buffer.from(paper));
   expect(items.map(({ question }) => question.slice(0, 4))).toEqual(['下图是什', '一周有几']);
-  expect(task.remark).toBe('1 道题要看图，图没有取到，没有放进来');
+  expect(task.remark).toBe('1 道题要看图，图没有取到，没有放进来：“下图是什么？（曲线）”');
 
   const [file = ''] = store.bankPictures.where({ bank_id: bank?.id }).map(({ file }) => file);
   const owner = store.users.get(user.id);

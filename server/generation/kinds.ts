@@ -83,7 +83,7 @@ export function kindsOf({ store, files, flashcards, cloze, banks, helpers }: Con
       ({ isPictured, figures, options }) =>
         !isPictured || (showsPictures && (figures.length || options.some(({ image_url }) => image_url))),
     );
-    const unseen = paper.questions.length - own.length;
+    const unseen = paper.questions.filter((one) => !own.includes(one));
     const open = paper.open.filter(({ isPictured, figures }) => !isPictured && !figures.length);
     const answered = !open.length
       ? []
@@ -91,17 +91,25 @@ export function kindsOf({ store, files, flashcards, cloze, banks, helpers }: Con
           own.length && error instanceof Refusal ? [] : Promise.reject(error),
         );
     const questions = [...own, ...answered];
-    if (!questions.length && !unseen) {
+    if (!questions.length && !unseen.length) {
       refuseUnanswered(paper);
       return { questions, figures, pages, remark: '' };
     }
     const why = showsPictures ? '图没有取到' : '卡片上放不了图';
-    if (!questions.length && !paper.rest) refuse(400, `这份卷子的 ${unseen} 道题都要看图，${why}`);
-    const left = paper.unanswered - answered.length;
+    if (!questions.length && !paper.rest) refuse(400, `这份卷子的 ${unseen.length} 道题都要看图，${why}`);
+    const left = answered.reduce(
+      (some, { question }) =>
+        some.toSpliced(
+          some.findIndex((begin) => question.includes(begin)),
+          1,
+        ),
+      paper.unanswered,
+    );
     const remarks = [
       answered.length && `${answered.length} 道题原来没有答案，由模型作答，解析里有标注`,
-      left > 0 && `${left} 道题没有答案或没读清楚，没有放进来`,
-      unseen > 0 && `${unseen} 道题要看图，${why}，没有放进来`,
+      left.length && `${left.length} 道题没有答案或没读清楚，没有放进来：${named(left)}`,
+      unseen.length &&
+        `${unseen.length} 道题要看图，${why}，没有放进来：${named(unseen.map(({ question }) => question.split('\n').at(-1) ?? ''))}`,
     ];
     return {
       questions,
@@ -207,6 +215,14 @@ export function kindsOf({ store, files, flashcards, cloze, banks, helpers }: Con
     }),
   } satisfies Record<string, Kind>;
 }
+
+/** So many questions are named, by so much of their beginning. */
+const [MOST_NAMED, LONGEST_NAME] = [5, 15];
+const named = (questions: string[]) =>
+  questions
+    .slice(0, MOST_NAMED)
+    .map((one) => `“${one.slice(0, LONGEST_NAME)}${one.length > LONGEST_NAME ? '…' : ''}”`)
+    .join('、') + (questions.length > MOST_NAMED ? '等' : '');
 
 function ifUnreadable(error: unknown): Figure[] {
   if (error instanceof Refusal || error instanceof JobFailure) return [];

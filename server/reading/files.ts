@@ -67,12 +67,19 @@ const readText: Read = (file) => {
 };
 /** Markdown has no sign for what is underlined, as answers are. */
 const UNDERLINED = /<u>\s*([^<>\n]*?)\s*<\/u>/g;
+/** "<summary>点我看答案</summary>" stands over an answer that is folded away. */
+const FOLDED = /<summary>.{0,40}?(?:答案|解[析答]|answer).{0,40}?<\/summary>\s*/gi;
 /** A quotation goes on. */
 const QUOTED_ON = /(?<=^>.*\n)>[^\S\n]?/gm;
 const readMarkdown: Read = (file) =>
   sectionsOf(
     markdownText(
-      withWholeLines(withoutPictures(plainText(file)).replace(UNDERLINED, '**$1**').replace(QUOTED_ON, '')),
+      withWholeLines(
+        withoutPictures(plainText(file))
+          .replace(FOLDED, '答案：')
+          .replace(UNDERLINED, '**$1**')
+          .replace(QUOTED_ON, ''),
+      ),
     ),
   );
 

@@ -106,11 +106,10 @@ export function apart(ink: Ink, all: Line[]) {
   const places = withParts(all);
   for (const [at, place] of places.entries())
     for (const other of places.slice(at + 1)) {
-      const half = place.width / 2;
       const { right, down } = seenFrom(place, other);
-      const edge = Math.abs(right) - other.width / 2;
-      if (edge <= 0 || edge >= half || Math.abs(down) > place.height / 2) continue;
-      const [begin, end] = right > 0 ? [edge, half] : [-half, -edge];
+      const begin = Math.max(-place.width / 2, right - other.width / 2);
+      const end = Math.min(place.width / 2, right + other.width / 2);
+      if (begin >= end || Math.abs(down) > place.height / 2) continue;
       const widest = widestIn(ink, partOf(place, begin, end));
       const border = widest.to ? begin + (widest.from + widest.to) / 2 : (begin + end) / 2;
       const point = pointIn(place, border, 0);

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
+import { textOf } from './layout';
 import { linesOf } from './picture-lines';
 
 test.each([
@@ -30,4 +31,30 @@ test('what closes a bracket belongs to it, however much room there is to write i
     { ...line, text: '）周岁。', x: 265, width: 70 },
   ];
   expect(linesOf(words).map(({ text }) => text)).toEqual(['1. 法定年龄是（ ）周岁。']);
+});
+
+test('a page on a dark table is read column by column, and whatever marks a line begins one', () => {
+  const frame = { x: 400, y: 200, width: 820, height: 420, turn: 0 };
+  const left = [
+    '（√）1、水在零度时结成冰，这是物理变化。',
+    '（×）2、铁在干燥的空气里很快就会生锈了。',
+    '3、食盐的化学式',
+  ];
+  const right = ['4、下面的物质里，哪一种能够导电呢？', 'A. 木头', 'B. 铜线', 'C. 玻璃', '【答案】B'];
+  const words = [left, right].flatMap((column, side) =>
+    column.map((text, row) => {
+      const width = 18 * text.length;
+      return {
+        text,
+        x: 20 + 400 * side + width / 2,
+        y: 40 + 30 * row,
+        width,
+        height: 20,
+        turn: 0,
+        sure: 1,
+        frame,
+      };
+    }),
+  );
+  expect(textOf([linesOf(words)])).toEqual([[...left, ...right].join('\n')]);
 });

@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import type { Frame } from './frames';
 import type { Line } from './line';
@@ -43,11 +44,15 @@ function withNext(parts: Line[], next: Line): Line[] {
   const text = `${last.text}${ROOMY.test(last.text) ? '' : ' '}${own}`;
   return [...parts.slice(0, -1), { ...last, text, right: next.right }];
 }
-const overlap = (one: Line, other: Line) => one.left < other.right && other.left < one.right;
+/** By more than a letter: a gap may reach over what stands beside it. */
+const overlap = (one: Line, other: Line) =>
+  Math.min(one.right, other.right) - Math.max(one.left, other.left) > USUAL_SIZE;
 
 /** A column of text is wider than that, in heights of its letters; one of a table isn't. */
 const LEAST_COLUMN = 12;
 const LEAST_LINES = 2;
+/** Options that go down one side make two columns, however short they are. */
+const GO_DOWN = /^A.*\nB.*\nC/m;
 /** The columns of a page, one after the other, as far as nothing stands across both. */
 function columnsOf(lines: Line[]): Line[][] {
   const texts = lines.filter(({ left, right }) => right - left > LEAST_COLUMN * USUAL_SIZE);
@@ -62,7 +67,9 @@ function columnsOf(lines: Line[]): Line[][] {
   const [lefts = 0, rights = 0, across = 0] = (['left', 'right', 'across'] as const).map(
     (side) => wide.get(side)?.length,
   );
-  if (Math.min(lefts, rights) < LEAST_LINES || across > (lefts + rights) / 2) return [lines];
+  const right = lines.toSorted((one, other) => other.y - one.y).filter((one) => sideOf(one) === 'right');
+  const least = GO_DOWN.test(right.map(({ text }) => text).join('\n')) ? 1 : LEAST_LINES;
+  if (Math.min(lefts, rights) < least || across > (lefts + rights) / 2) return [lines];
   const columns: Line[][] = [];
   let below = { left: [] as Line[], right: [] as Line[] };
   for (const line of lines.toSorted((one, other) => other.y - one.y)) {
@@ -97,8 +104,12 @@ export function linesOf(words: Words[]): Line[] {
   const [first] = words;
   if (!first) return [];
   const { onPage, usual } = pageOf(words);
+  // What most words stand in is no cell, but the paper on a dark table, or a line around the page.
   const frames = new Map(
-    words.map(({ frame }) => [frame, frame && onPage(lyingBy(first.turn, frame))] as const),
+    [...countsOf(words.map(({ frame }) => frame))].map(([frame, count]) => [
+      frame,
+      frame && 2 * count <= words.length ? onPage(lyingBy(first.turn, frame)) : undefined,
+    ]),
   );
   const lines = words.map((one): Line => {
     const { text, height, frame } = one;
@@ -131,7 +142,7 @@ export const UNREAD = '○';
 /** … as most of these can't, of which some are taken for others: who sees "④" above it knows that it is "⑤". */
 const RINGS = '①②③④⑤⑥⑦⑧⑨⑩⑪⑫⑬⑭⑮⑯⑰⑱⑲⑳';
 
-/** "3.16周岁的小王…" after "2.自然人…": a number that goes on from the last one is an item's, and no part of another. */
+/** "3.16周岁的小王…" after "2.自然人…", "3、2/5的倒数": a number that goes on from the last one is an item's, and no part of another. */
 function withNumbers(lines: Line[]) {
   let [last, ring] = [0, 0];
   return lines.map((one, at) => {
@@ -143,9 +154,9 @@ function withNumbers(lines: Line[]) {
     const whole = isRinged ? (RINGS[isNew ? 0 : ring] ?? '') + one.text.slice(1) : words;
     ring = isRinged ? RINGS.indexOf(whole.match(/[①-⑳]/g)?.at(-1) ?? '') + 1 : 0;
     const line = { ...one, text: whole.replace(HEAD_NUMBER, '$& ') };
-    const [mark = '', number] = /^(\d{1,3})[.．] ?/.exec(line.text) ?? [];
+    const [, number] = /^(\d{1,3})[.．、]/.exec(line.text) ?? [];
     if (Number(number) !== 1 && Number(number) !== last + 1) return line;
     last = Number(number);
-    return { ...line, text: `${mark.trim()} ${line.text.slice(mark.length)}` };
+    return { ...line, text: line.text.replace(/^(\d+(?:[.．]|、(?=\d))) ?/, '$1 ') };
   });
 }

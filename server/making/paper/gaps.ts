@@ -16,6 +16,8 @@ const COUNTED = /^\s*[(（]?[A-O1-8](?:[.．、:：)）]|\s|$)/;
 /** What a part surely is beside others, whatever it was taken for. */
 function roleOf(part: Part, last?: Part, next?: Part) {
   const { role, text } = part;
+  // What says nothing yet is no option: the bracket of "C 汤达 (A)".
+  if (role === 'O' && last?.role === 'O' && /^[\s(（]*$/.test(text)) return 'o';
   // "B" and then "60Hz" are one option, and so are "A、维生素" and "C" before "B、维生素A".
   const isSplit = ONLY_COUNTS.test(last?.text ?? '')
     ? !COUNTED.test(text)

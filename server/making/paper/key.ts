@@ -77,7 +77,7 @@ function sectionsOf(key: Part[], asked: Asked[]) {
     if (role === 'H' || !words) continue;
     const hasSigns = isList(words) && (hasSign(words) || listedIn(words).length > 1);
     // "1.5；皮肤" alone counts nothing.
-    const guess = hasSigns ? undefined : countedOn(words, counted);
+    const guess = hasSigns || role === 'E' ? undefined : countedOn(words, counted);
     const isAlone = guess?.number === 1 && !/^\d/.test(told(key[at + 1]?.text ?? ''));
     const mark = markOf(words) ?? (isAlone ? undefined : guess);
     // "1 2 3" only counts, and "1. B 2. C" tells several.

@@ -57,8 +57,8 @@ const MARK = new RegExp(
   [
     // "（ ）1." and "____ 1." whose answer was taken out, "★1.", "Q3", "例1", "【变式2】"
     String.raw`^(?:(?:[(（【[]\s*[)）】\]]|_{2,})\s*)?[^\p{L}\p{N}(（【[“"'《_-]*[(（【[]?`,
-    // "情景一：", "业务1  "
-    String.raw`(?:(?:试题|题目?|第|典?例题?|变式|练习|案例|[问問Q])?|\p{Script=Han}{1,3}(?=${NUMERAL}(?:\s*[.．、:：)）】\]]|\s{2})))\s*`,
+    // "情景一：", "业务1  ", "P001、"
+    String.raw`(?:(?:试题|题目?|第|典?例题?|变式|练习|案例|[问問Q])?|(?:\p{Script=Han}{1,3}|[A-Z])(?=${NUMERAL}(?:\s*[.．、:：)）】\]]|\s{2})))\s*`,
     // "（1）", "1/20", "1." or "1 ", but neither "16周岁" nor "1.5米" nor "3:1"
     String.raw`(?:(?<=[(（【[]\s*)(${NUMERAL})\s*[)）】\]]|(${NUMERAL})(?:\s*/\s*\d+)?(?:\s*(?:[、)）】\]题问→]|[,，](?!\s*\d))|(?=[(（]1[)）])|\s*[.．:：](?!\d{1,2}(?!\d))|(?=\n)|(?<=\d)(?=\s|$)|(?<=[①-⑳])))`,
     String.raw`\s*[.．、:：，|]?\s*`,
@@ -89,7 +89,8 @@ export function countedOn(line: string, last: number): Mark | undefined {
 
 /** What stands behind a label: the answer, its reasons, or what somebody chose, which may be wrong. */
 export type Field = 'answer' | 'explanation' | 'chosen';
-const ANSWERS = String.raw`\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?|Corrigé|Lösung(?:en)?|A\d{1,3}(?=\s*[:：])`;
+/** "参考答案", "5～7答案" */
+const ANSWERS = String.raw`(?:\d{1,3}[-~～–—至到]\d{1,3})?\p{Script=Han}{0,4}答案|答え|正[解答]|正确选项|[正应]选|(?:答题)?要点|参考(?:译文|范文|表述|示例|回答)?|答|(?:Correct\s+|Your\s+|My\s+)?Answers?|Ans|Keys?|Corrigé|Lösung(?:en)?|A\d{1,3}(?=\s*[:：])`;
 const EXPLAINS =
   '(?:答案|试题|本题|名师|参考)?(?:解析|详解|分析|解释|点拨|点评|思路|技巧|考点|知识点|提示)|解答?|Explanation|Analysis';
 const CHOOSES = '(?:我|你|您|考生|学生|本人)的?(?:选择?|作答|答题|回答|选项)|[错误]选';

@@ -103,22 +103,23 @@ function printedAs(asked: Asked): Printed | undefined {
 /** What an answer names an option by, if it does: "B", "2" */
 const signOf = (answer: string) => (/^[A-E]$/.test(answer) ? 'A' : /^[1-8]$/.test(answer) ? '1' : '');
 const MOST_ODD = 4;
-/** The questions that are whole. Where letters often name no option, they are those of another paper, or have slipped. */
+/** Each question, if it is whole. Where letters often name no option, they are those of another paper, or have slipped. */
 function sureOf(asked: Asked[]) {
-  const all = asked.flatMap((one) => {
+  const all = asked.map((one) => {
     const printed = printedAs(one);
     const letter = one.answers.find((answer) => ONLY_LETTERS.test(answer))?.[0];
-    return printed ? [{ printed, letter: printed.options.length ? letter : undefined }] : [];
+    return { printed, letter: printed?.options.length ? letter : undefined };
   });
   const signed = all.filter(({ letter }) => letter);
   const odd = signed.filter(
     ({ printed, letter = '' }) =>
-      !printed.answer && printed.options.every(({ label }) => label !== letterOf(letter)),
+      !printed?.answer && printed?.options.every(({ label }) => label !== letterOf(letter)),
   );
   const isOdd = MOST_ODD * odd.length > signed.length;
   // Where "2" names options, it answers nothing whose options were lost.
   const named = asked.flatMap(({ options, answers }) => (options.length ? answers.map(signOf) : []));
   return all.map(({ printed, letter }) => {
+    if (!printed) return undefined;
     const sign = printed.options.length ? '' : signOf(printed.answer);
     const isLost = sign && named.includes(sign);
     return isLost || (isOdd && letter) ? { ...printed, answer: '' } : printed;
@@ -164,15 +165,16 @@ export type Paper = {
   questions: Printed[];
   /** Those whose answers nobody tells, or not for sure. */
   open: Printed[];
-  unanswered: number;
+  /** How those begin that are left out. */
+  unanswered: string[];
   hasAnswers: boolean;
   /** What else can be asked about: a paper's own texts can't, nor a key. */
   rest: string;
 };
 
 /** The questions that a text asks with their answers and pictures, how many have none, and what else it teaches. */
-export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
-  const text = withoutTables(withFigures(printed, figures).replace(MORE, (run) => run.slice(0, 100)));
+export function paperIn(pages: string, figures: PlacedFigure[] = []): Paper {
+  const text = withoutTables(withFigures(pages, figures).replace(MORE, (run) => run.slice(0, 100)));
   const parts = isBook(text) ? [] : partsIn(text);
   const asked = questionsIn(parts);
   const isAsking = asksInMost(text);
@@ -184,13 +186,15 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
   const asks =
     2 * showing.length > asked.length || parts.some(({ role, text }) => role === 'H' && SAYS_SO.test(text));
   const isPaper = isLost || isAsking || (asks && asked.length > (notes ? 1 : 0));
-  const whole = withChapters(sureOf(asked)).map((one) => addressed(one, figures));
+  const printed = sureOf(asked);
+  const left = asked.filter((_, at) => !printed[at]?.answer);
+  const whole = withChapters(printed.flatMap((one) => one ?? [])).map((one) => addressed(one, figures));
   const questions = whole.filter(({ answer }) => answer);
   return {
     isPaper,
     questions,
     open: isPaper ? whole.filter(({ answer }) => !answer) : [],
-    unanswered: isPaper ? asked.length - questions.length : 0,
+    unanswered: isPaper ? left.map(({ stem, number }) => stem.split('\n', 1)[0] || `第 ${number} 空`) : [],
     hasAnswers: asked.some(({ answers }) => answers.some(isTold)),
     rest: withoutFigures(isPaper ? notes : (asks && notes) || text),
   };
@@ -199,10 +203,10 @@ export function paperIn(printed: string, figures: PlacedFigure[] = []): Paper {
 /** Nothing is made of the scraps of a paper whose answers nobody can tell. */
 export function refuseUnanswered({ isPaper, questions, unanswered, hasAnswers, rest }: Paper) {
   if (!isPaper || questions.length || rest) return;
-  const why = unanswered && !hasAnswers ? '没有答案' : '没法确定每道题的答案';
+  const why = unanswered.length && !hasAnswers ? '没有答案' : '没法确定每道题的答案';
   refuse(
     400,
-    `这份卷子${unanswered ? `有 ${unanswered} 道题，但` : ''}${why}。把每道题的答案写在题目下面（判断题写“对”或“错”），就能直接练习`,
+    `这份卷子${unanswered.length ? `有 ${unanswered.length} 道题，但` : ''}${why}。把每道题的答案写在题目下面（判断题写“对”或“错”），就能直接练习`,
   );
 }
 

@@ -11,9 +11,9 @@ import { optionsOf, shareOptions } from './options';
 
 /** "（6～8题共用备选答案）", "据此完成1～2题" */
 const SHARED_UNTIL = /\d\D{0,2}[-~～–—至到、和]\D{0,3}(\d{1,3})\D?(?:小?题|[)）】\]])/;
-/** What says only that there is a text, or options: "（6～8题共用备选答案）", "读下图，回答1～2题。" */
+/** What says only what there is: "（6～8题共用备选答案）", "读下图，回答1～2题。", "第1～4题为单选。" */
 const INTRODUCES =
-  /[(（【[][^()（）【】[\]]*共用[^()（）【】[\]]*[)）】\]]|[^。！？!?\n]{0,60}(?:回答|完成)[^。\n]{0,12}题[^。\n]*(?:[。：:]|$)/gm;
+  /[(（【[][^()（）【】[\]]*共用[^()（）【】[\]]*[)）】\]]|[^。！？!?\n]{0,60}(?:(?:回答|完成)[^。\n]{0,12}|\d\s*)题[^。\n]*(?:[。：:]|$)/gm;
 const LONGEST_TO_LOOK = 200;
 const ASKS = /[?？]|_{2,}|[(（]\s*[)）]/;
 
@@ -61,8 +61,8 @@ export function questionsIn(found: Part[]): Asked[] {
   const keys: { lines: Part[]; from: number; to: number }[] = [];
   const printed = new Map<Asked, string[]>();
   const ticked = new Map<Asked, number[]>();
-  /** Words that nothing calls an answer. */
-  const said = new Map<Asked, string[]>();
+  /** Words that nothing calls an answer, and whether they stand below their question. */
+  const said = new Map<Asked, { words: string[]; isBelow: boolean }>();
   /** What goes on: a key, the headings, and a question, but none below a heading or a text. */
   let key: (typeof keys)[number] | undefined;
   let titles: string[] = [];
@@ -126,9 +126,10 @@ export function questionsIn(found: Part[]): Asked[] {
       const mark = markOf(words) ?? (AMOUNT.test(words) ? undefined : countedOn(words, last?.number ?? 0));
       const next = nextOf(at, /[HX]/);
       const point = next?.role === 'Q' ? markOf(wordsOf(next.text)) : undefined;
-      // "4. 小王买了一只狗。" over "（1）多大？"
-      if (mark?.shape === '1' && point?.shape === '(1' && point.number === 1 && !ASKS.test(words))
-        return read.T?.(part, at);
+      // "4. 小王买了一只狗。" over "（1）多大？", "员工表：" over "1. …", and "端口号是（5）" over "（5）" with its options
+      const isText = mark ? mark.shape === '1' && point?.shape === '(1' : parts[at + 1] === next;
+      const isOver = point?.number === 1 ? !ASKS.test(words) : !mark && point?.text.trim() === '';
+      if (isText && isOver) return read.T?.(part, at);
       // What nothing counts has no number where the next question has it.
       if (last && !isCounted && last.number === mark?.number) last.number = 0;
       isCounted = !!mark?.number;
@@ -179,10 +180,10 @@ export function questionsIn(found: Part[]): Asked[] {
       if (!one) return;
       const isNamed =
         labelsIn(wordsOf(part.text)).length > 0 || ONLY_LETTERS.test(answer) || isJudgement(answer);
-      const before = said.get(one) ?? [];
+      const { words, isBelow } = said.get(one) ?? { words: [], isBelow: part.isFirst };
+      const isMore = parts[at - 1]?.role === 'A';
       if (isNamed) one.answers.push(answer);
-      else if (parts[at - 1]?.role === 'A') said.set(one, [[...before, answer].join('\n')]);
-      else said.set(one, [...before, answer]);
+      else said.set(one, { isBelow, words: isMore ? [[...words, answer].join('\n')] : [...words, answer] });
     },
     E({ text }) {
       one?.explanations.push(told(text));
@@ -221,10 +222,16 @@ export function questionsIn(found: Part[]): Asked[] {
     // Where all are bold, none is meant.
     if (letters.size && letters.size < texts.length) one.answers.push([...letters].join(''));
   }
-  // Words that nothing names answer only where half of what is open is answered so, and no key does.
+  // Words that nothing names answer only where half of what is open is answered so, and no key does, …
   const open = asked.filter(({ answers }) => !answers.length);
   const isUsual = 4 * keyed <= asked.length && 2 * open.filter((one) => said.has(one)).length >= open.length;
-  for (const one of open) if (isUsual) one.answers = said.get(one) ?? [];
+  // … and where others below that heading have theirs in the same place.
+  for (const one of open) {
+    const { words = [], isBelow } = said.get(one) ?? {};
+    const others = open.filter((other) => other.titles === one.titles && said.has(other));
+    const alike = others.filter((other) => said.get(other)?.isBelow === isBelow);
+    if (isUsual && 3 * alike.length > others.length) one.answers = words;
+  }
   const lines = found.flatMap(({ text }) => text.split('\n'));
   for (const one of asked) if (isDoubted(one, lines)) one.answers = [];
   giveFigures(asked);

@@ -31,7 +31,7 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (question_type && !Object.hasOwn(QUESTION_MAKERS, question_type))
     refuse(400, `${questionTypeLabel(question_type)}要另外编写情境，从资料的文字里出不了，换一种题型试试`);
   const paper = topic ? undefined : paperIn(text);
-  if (paper?.unanswered) refuseUnanswered(paper);
+  if (paper?.unanswered.length) refuseUnanswered(paper);
   const pairs = askedIn([text]);
   const isOn = ({ text, front, line }: Asked) => tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
   const fitting = wish.onlyOnTopic ? pairs.filter(isOn) : pairs;
