@@ -12,6 +12,7 @@ import { finding } from './skills/finding';
 import { ownWork } from './skills/own-work';
 import { planning } from './skills/planning';
 import { plugins } from './skills/plugins';
+import { quizzing } from './skills/quizzing';
 import { recalling } from './skills/recalling';
 import { reminding } from './skills/reminding';
 import { summing } from './skills/summing';
@@ -52,6 +53,7 @@ export function openChat(services: Services) {
     talking,
     summing(services),
     tidying(services),
+    quizzing(services),
     plugins,
     // When something is that stands in the calendar comes before the dates of exams.
     recalling(services),

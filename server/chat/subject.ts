@@ -69,7 +69,7 @@ export function openSubjects(context: Services) {
     const ofSubject = subject ? own.filter(({ text }) => isOf(subject, text)) : [];
     const named = own.filter(isNamed);
     // Whatever tells of "二建" belongs to it, and nothing does that only names it.
-    const found = subject?.names.includes(topic)
+    const found = isSubject(topic)
       ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
       : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
     // Papers come after what they ask about.
@@ -92,6 +92,7 @@ const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
     const [names = [], words = []] = line.split('：').map((part) => part.split(' '));
     return { names, words };
   });
+export const isSubject = (topic: string) => SUBJECT_WORDS.some(({ names }) => names.includes(topic));
 /** So few words of a subject tell nothing. */
 const FEW = 3;
 function isOf(subject: (typeof SUBJECT_WORDS)[number], text: string) {

@@ -177,7 +177,9 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
       one.days ?? {};
     const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared, on } }) : timed;
     // "每天半小时，周末三小时"
-    const others = isAll(one.days?.every) ? told.slice(place + 1).map(({ days }) => ({ days })) : [];
+    const others = isAll(one.days?.every)
+      ? told.slice(place + 1).flatMap(({ days }) => (hasDay(days) ? { days } : []))
+      : [];
     return others.length ? { ...whole, never: others } : whole;
   });
 }

@@ -68,6 +68,22 @@ function isOnce(told: Told) {
 
 const ASKS_FOR_IT = /提醒|[叫喊催]我|[记忘闹]|日[历程]/;
 const ONLY = /[只就单]/;
+/** "10点那个", once it was asked, and "只改这周四的", once all were shown, only tell which is meant by what was said before. */
+function whichIn(turn: Turn, { said, wish, parts }: Told, begun: string[]): Meant | undefined {
+  const { talk, before, isOfProposed, replaced } = turn;
+  const which = slotsIn(
+    said,
+    parts.flatMap(({ time }) => time ?? []),
+  ).filter(saysWhen);
+  const isNow = wish === 'changes' && parts.every(({ is }) => is === 'never') && ONLY.test(said);
+  const isAsked = begun.length > 0 && !!talk.at(-1)?.content.includes(QUESTIONS.which);
+  const isOfShown = isOfProposed && !!replaced && isNow;
+  if (!which.length || !(isAsked || isOfShown)) return;
+  const first = isAsked ? begun.join('，') : (before.at(-1) ?? '');
+  const told = read(first, 'reminder', undefined, namesOf(turn, first));
+  return { does: 'change', told, last: isOfShown ? replaced : undefined, which };
+}
+
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
@@ -76,7 +92,7 @@ export function meantBy(turn: Turn): Meant | undefined {
 }
 
 function meaningOf(turn: Turn): Meant | undefined {
-  const { talk, context, offers, proposed, isOfProposed, replaced } = turn;
+  const { talk, context, offers, proposed, isOfProposed } = turn;
   const message = dated(turn.message, turn.standing);
   // What the last reply has offered or spoken of, if it still is to be.
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
@@ -89,25 +105,20 @@ function meaningOf(turn: Turn): Meant | undefined {
   // Whatever has no name yet waits for it: "明早七点叫我" – "背单词".
   const isAsked = begun.length > 0 || (isOpen && !offered.some(isNamed));
   const after = isPlan ? 'plan' : isAsked ? 'asked' : isOfProposed ? 'reminder' : usual;
-  const alone = read(message, after, undefined, names);
+  const heardFirst = read(message, after, undefined, names);
+  // After a question, what may be anything is its answer: "背单词".
+  const isAnswer = isAsked && heardFirst.ahead < SURE;
+  const alone: Told = isAnswer
+    ? { ...read(message, after, 'changes', names), wish: 'changes', ahead: SURE }
+    : heardFirst;
   if (begun.length && alone.wish === 'declines') return { does: 'keep' };
 
   // What says by itself what and when is no answer, and begins anew: "每周三晚上做一套题".
   const isWhole = alone.parts.some(({ is }) => is === 'thing') && alone.parts.some(({ is }) => is === 'then');
   const answers = isWhole ? /changes|adds|takes/ : /changes|adds|takes|remind|plan$/;
   const goesOn = answers.test(alone.wish) ? begun : [];
-  // "10点那个", and "只改这周四的", after all of them were shown, only tell which is meant by what was said before.
-  const then = slotsIn(
-    message,
-    alone.parts.flatMap(({ time }) => time ?? []),
-  ).filter(saysWhen);
-  const isWhich = goesOn.length > 0 && !!talk.at(-1)?.content.includes(QUESTIONS.which);
-  const isOnly = isOpen && !!replaced && alone.wish === 'changes' && ONLY.test(message);
-  if (then.length && (isWhich || isOnly)) {
-    const asked = isWhich ? goesOn.join('，') : (turn.before.at(-1) ?? '');
-    const told = read(asked, 'reminder', undefined, namesOf(turn, asked));
-    return { does: 'change', told, last: isOnly ? replaced : undefined, which: then };
-  }
+  const which = whichIn(turn, alone, goesOn);
+  if (which) return which;
   // "周四晚上七点有网课" – "到点提醒我"
   const said = turn.before.at(-1) ?? '';
   const isOfSaid =

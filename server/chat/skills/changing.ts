@@ -9,7 +9,7 @@ import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
+import { CAN_UNDO, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
 
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
@@ -53,7 +53,8 @@ export function changing(planner: Planner): Skill {
     const [past] = news.filter(isOver);
     if (past) return [{ say: isPast(past), of: card }];
     const gone = without(before, all);
-    if (!news.length && !gone.length) return askHow(card);
+    if (!news.length && !gone.length)
+      return isWritten(card) ? askHow(card) : [{ say: inWords(all) + IF_MEANT, of: card }];
     const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
     const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
     // "周三的不用了" goes at once, as if there were nothing else on its card.
