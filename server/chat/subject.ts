@@ -5,6 +5,7 @@ import { SUBJECTS } from '../discover/categories';
 import { knownTo } from '../generation/known';
 import type { Known } from '../making/answers/known';
 import { termsIn } from '../making/answers/question';
+import { asksInMost } from '../making/paper/lines';
 import type { User } from '../store';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
@@ -65,14 +66,17 @@ export function openSubjects(context: Services) {
     const known = all.filter(({ text }) => text);
     const isNamed = ({ title, within }: Known) => isAbout({ name: topic, words }, `${title} ${within}`);
     const own = known.filter(({ isOwn }) => isOwn);
-    const found = [
-      own.filter(isNamed),
-      remembered(topic, own),
-      subject ? own.filter(({ text }) => isOf(subject, text)) : [],
-      known.filter(isNamed),
-      remembered(topic, known),
-    ];
-    return found.find(({ length }) => length)?.map(({ title }) => title) ?? [];
+    const ofSubject = subject ? own.filter(({ text }) => isOf(subject, text)) : [];
+    const named = own.filter(isNamed);
+    // Whatever tells of "二建" belongs to it, and nothing does that only names it.
+    const found = isSubject(topic)
+      ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
+      : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
+    // Papers come after what they ask about.
+    const [papers, others] = [true, false].map((asks) =>
+      (found.find(({ length }) => length) ?? []).filter(({ text }) => asksInMost(text) === asks),
+    );
+    return [...(others ?? []), ...(papers ?? [])].map(({ title }) => title);
   }
   return { of, textsOn };
 }
@@ -88,6 +92,7 @@ const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
     const [names = [], words = []] = line.split('：').map((part) => part.split(' '));
     return { names, words };
   });
+export const isSubject = (topic: string) => SUBJECT_WORDS.some(({ names }) => names.includes(topic));
 /** So few words of a subject tell nothing. */
 const FEW = 3;
 function isOf(subject: (typeof SUBJECT_WORDS)[number], text: string) {

@@ -26,6 +26,8 @@ export type Turn = {
   proposed?: ChatCard;
   /** In whose place that was proposed, where it never stood in the calendar. */
   earlier?: ChatCard;
+  /** What stands in the calendar until that is agreed to. */
+  replaced?: ChatCard;
   /** What of this sitting's proposals still stands, the latest first. */
   offers: ChatCard[];
   /** All that waits to be agreed to, or stands in the calendar from now on. */

@@ -1,3 +1,4 @@
+import { EXAM_NAMES } from '@/lib/discover/exam-names';
 import { grouped } from '@/lib/grouped';
 import { inChina } from '../../china-time';
 import { now } from '../../clock';
@@ -24,8 +25,9 @@ export const inOrder = <One extends Entry>(entries: One[]) =>
   [...new Map(entries.map((one) => [placeOf(one), one])).values()].sort((one, other) =>
     placeOf(one).localeCompare(placeOf(other)),
   );
-/** "护士资格考试", "考科三" */
-export const isExam = ({ title }: Pick<Entry, 'title'>) => /考试?$|[笔面]试$|^考(?![前完虑勤核])/.test(title);
+/** "护士资格考试", "考科三", and "二建" on some day */
+export const isExam = ({ title, timeStart }: Pick<Entry, 'title' | 'timeStart'>) =>
+  /考试?$|[笔面]试$|^考(?![前完虑勤核])/.test(title) || (!timeStart && EXAM_NAMES.flat().includes(title));
 
 /** "12月25日 周五 15:00": of what takes as long as most, only when it begins. */
 export function whenInWords({ date, timeStart, timeEnd, minutes }: Entry) {

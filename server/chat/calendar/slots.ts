@@ -1,6 +1,6 @@
 import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
 import { minuteOf } from './in-words';
-import { A_DAY, EVENING, EVERY_DAY, isBegin, type Time, USUAL_MINUTES } from './times';
+import { A_DAY, EVENING, EVERY_DAY, earliestFor, isBegin, type Time, USUAL_MINUTES } from './times';
 
 export type Days = {
   /** These, which may have been told by their names: "周二和周四" … */
@@ -137,12 +137,21 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     const last = all.at(-1) ?? {};
     // "九点考试，八点提醒我出门": where something is said between two hours, the later counts.
     const before = times.slice(0, place).findLast(({ clock }) => clock !== undefined);
-    const isAnew = before && time.clock !== undefined && !TOGETHER.test(said.slice(before.end, time.index));
-    if (isAnew && !isEnd(said, time)) last.hours = undefined;
+    const isAnew =
+      before &&
+      time.clock !== undefined &&
+      !TOGETHER.test(said.slice(before.end, time.index)) &&
+      !isEnd(said, time);
+    // "7点半背半小时，晚上9点学一小时" are two.
+    const isOther = isAnew && !!last.hours && !!last.minutes && !!times[place + 1]?.minutes;
+    if (isAnew && !isOther) last.hours = undefined;
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
-    const isNext = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time);
-    const one = isNext && hasDay(last.days) && (last.hours || last.minutes) ? {} : (all.pop() ?? {});
-    const days = given(daysWith(one.days ?? {}, time, said));
+    // "周日下午两小时，我周日下午3点有空" is one.
+    const isAgain = !before && !!time.day && !!last.days?.dates?.includes(time.day);
+    const isNext = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time) && !isAgain;
+    const isWhole = isNext && hasDay(last.days) && (last.hours || last.minutes);
+    const one = isOther || isWhole ? {} : (all.pop() ?? {});
+    const days = isAgain ? { ...one.days } : given(daysWith(one.days ?? {}, time, said));
     const { shift = one.shift, isSame = one.isSame } = time;
     const isOfDay = Object.keys(days).length > 0;
     all.push({
@@ -168,7 +177,9 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
       one.days ?? {};
     const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared, on } }) : timed;
     // "每天半小时，周末三小时"
-    const others = isAll(one.days?.every) ? told.slice(place + 1).map(({ days }) => ({ days })) : [];
+    const others = isAll(one.days?.every)
+      ? told.slice(place + 1).flatMap(({ days }) => (hasDay(days) ? { days } : []))
+      : [];
     return others.length ? { ...whole, never: others } : whole;
   });
 }
@@ -259,8 +270,12 @@ const within = (clock: number, from: number) =>
   from + ((((clock - from) % HALF_A_DAY) + HALF_A_DAY) % HALF_A_DAY);
 
 /** The hours after they were said anew: "八点半" is in the evening, too, where it was nine in the evening. */
-function hoursAfter(old: Hour[], hours: Hour[] | undefined): Hour[] | undefined {
+function hoursAfter(old: Hour[], hours: Hour[] | undefined, title = ''): Hour[] | undefined {
   const [first] = old;
+  // "明天叫我起床" – "五点四十"
+  const earliest = earliestFor(title);
+  if (!first && earliest)
+    return hours?.map((one) => (one.isOpen ? { ...one, clock: within(one.clock, 60 * earliest) } : one));
   if (!first) return hours;
   if (!hours) return old;
   const [part] = hours;
@@ -296,7 +311,7 @@ export function filled(old: Slots, next: Slots): Slots {
   return given({
     title: next.title ?? old.title,
     days: daysAfter(old, next),
-    hours: hoursAfter(hours, next.hours)?.map(later),
+    hours: hoursAfter(hours, next.hours, old.title)?.map(later),
     minutes: minutes ?? old.minutes,
     ahead: next.ahead ?? old.ahead,
     never: next.never ? [...(old.never ?? []), ...next.never] : old.never,

@@ -131,6 +131,7 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
   const spokenOf = ofLast.find(({ status }) => status === 'pending') ?? ofLast[0];
   const sitting = new Date(Date.now() - SITTING).toISOString();
   return {
+    replaced: written.find(({ id }) => id && id === spokenOf?.instead_of),
     proposed: spokenOf ?? proposals[0],
     isOfProposed: !!spokenOf,
     offers: proposals.filter(({ status, created_at }) => status !== 'dismissed' && created_at > sitting),

@@ -76,7 +76,7 @@ const PARTS = (
     ],
     ['上[午昼]', 1, 9 * HOUR],
     [
-      `中午|正午|(?<![我去要得点半刻分\\d一二三四五六七八九十])午[休睡](?![之以]?后)|午间|${around('[午中][饭餐]')}|(?<![早晚])[饭餐][之以]?[前后]|(?<=早)中(?=晚)`,
+      `中午|正午|(?<![我去要得点半刻分\\d]|(?<!周)[一二三四五六七八九十])午[休睡](?![之以]?后)|午间|${around('[午中][饭餐]')}|(?<![早晚])[饭餐][之以]?[前后]|(?<=早)中(?=晚)`,
       11,
       12.5 * HOUR,
     ],
@@ -304,7 +304,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     }),
   ],
   [
-    `(?:先|[一总]?共|就|[上练学去打](?![一1] ?次))[^，。\\s]?${NUMBER} ?次`,
+    `(?:先|[一总]?共|就|[上练学去打](?![一1] ?次))[^，。\\s这那]?${NUMBER} ?次`,
     (count = '') => ({ times: Math.round(numberIn(count)) }),
   ],
   ['每?个?工作日|平时|上班的?日子', () => ({ every: WORKDAYS })],
@@ -323,7 +323,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     () => ({ isSame: true }),
   ],
   [
-    `(?:(连续?着?|坚持|持续)|一共|[叫喊排])?(?<!周学?|[哪第上前后早晚迟推歇息])${NUMBER} ?(天|个?(?:周|星期|礼拜)(?<!个.{1,2}(?=[一二三四五六日末](?![次共])))|个月|年)(?![之以]?后|有[事课]|没空|不|级|制|[\\d两三四五六几]次)`,
+    `(?:(连续?着?|坚持|持续)|一共|[叫喊排])?(?<!周学?|[哪第上前后早晚迟推歇息])${NUMBER} ?(天|个?(?:周|星期|礼拜)(?<!个.{1,2}(?=[一二三四五六日末](?![次共])))|个月|(?<!\\d{4})年)(?![之以]?后|有[事课]|没空|不|级|制|[\\d两三四五六几]次)`,
     (inRow, count = '', unit = '') => ({
       lasts: Math.round(numberIn(count) * (LENGTHS[unit.at(-1) ?? ''] ?? 7)),
       every: inRow ? EVERY_DAY : undefined,
@@ -406,13 +406,19 @@ function wordsIn(said: string) {
   }
 }
 
+const TRAVELS = /高铁|[火动]车|飞机|航班|出发/;
+const WAKES = /闹[钟铃]|早起|起床|[叫喊]醒|[叫喊]我(?:起来?)?(?:[\s，,。！!]|$)|晨/;
+/** From which hour on those are counted that name no part of the day, where it isn't the usual one. */
+export function earliestFor(said: string) {
+  if (TRAVELS.test(said) || WAKES.test(said)) return EARLIEST;
+  return /(?<!午)睡(?![着过醒])/.test(said) ? BEDTIME : undefined;
+}
+
 /** All that a text says of when, in its order. */
 export function timesIn(text: string): Time[] {
   const said = plain(text);
   const times: Time[] = [];
-  const travels = /高铁|[火动]车|飞机|航班|出发/.test(said);
-  const wakes = /闹[钟铃]|早起|起床|[叫喊]醒|[叫喊]我(?:起来?)?(?:[\s，,。！!]|$)|晨/.test(said);
-  const usual = travels || wakes ? EARLIEST : /(?<!午)睡(?![着过醒])/.test(said) ? BEDTIME : USUAL_FROM;
+  const usual = earliestFor(said) ?? USUAL_FROM;
   let part: Part | undefined;
   let isOf24 = false;
   for (const { index, end, read } of wordsIn(said)) {
@@ -471,7 +477,10 @@ export function timesIn(text: string): Time[] {
           : clockOf(hour, minute, from, usual);
     const isTwelve = hour !== undefined && !/^0/.test(hour) && numberIn(hour) <= 12;
     const isOpen =
-      isTwelve && !(time.part ?? part) && (usual === USUAL_FROM || (travels && !wakes)) && !isMorning;
+      isTwelve &&
+      !(time.part ?? part) &&
+      (usual === USUAL_FROM || (TRAVELS.test(said) && !WAKES.test(said))) &&
+      !isMorning;
     times.push({ ...time, index, end, clock, isOpen });
   }
   return times;

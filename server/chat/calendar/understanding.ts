@@ -8,7 +8,7 @@ import { namesIn } from '../subject';
 import { asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
 import { QUESTIONS, writtenDay } from './in-words';
-import { isThen, slotsIn } from './slots';
+import { isThen, type Slots, saysWhen, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import { thingsIn } from './things';
 import { numberIn, timesIn } from './times';
@@ -17,14 +17,14 @@ import { numberIn, timesIn } from './times';
 export type Meant =
   /** Takes or declines what was offered. */
   | { does: 'decide'; cards: ChatCard[]; as: 'confirmed' | 'dismissed' }
-  /** Names something new, or changes what was offered or stands there, or wants more like it. */
-  | { does: 'remind' | 'plan' | 'change' | 'add'; told: Told; last?: ChatCard }
+  /** Names something new, or changes what was offered or stands there, or wants more like it. `which`: only what is then. */
+  | { does: 'remind' | 'plan' | 'change' | 'add'; told: Told; last?: ChatCard; which?: Slots[] }
   /** Wants back how it was, or everything to stay as it is. */
   | { does: 'undo' | 'keep' };
 
 const PLANNERS = ['study_planner', 'schedule_planner'];
 
-const hasAsked = (reply = '') => Object.values(QUESTIONS).some((question) => reply.includes(question));
+export const hasAsked = (reply = '') => Object.values(QUESTIONS).some((question) => reply.includes(question));
 /** What was begun before and asked back for goes on: "提醒我还书" – "什么时候提醒你？" – "明天". */
 function begunIn({ before, talk }: Turn) {
   const replies = talk.flatMap(({ role, content }) => (role === 'assistant' ? content : []));
@@ -60,13 +60,30 @@ export function dated(message: string, standing: ChatCard[]) {
   return message.replace(name + words.slice(event.length), writtenDay(day));
 }
 
-/** An hour on one day is an entry like any other: "明晚8点安排复习劳动合同一小时". */
+/** An hour on one day is an entry like any other: "周五晚上8点安排复习劳动合同一小时". */
 function isOnce(told: Told) {
-  const [{ title, hours, days: { dates = [], on, until } = {} } = {}, ...others] = thingsIn(told);
-  return !!title && !!hours && dates.length === 1 && !on && !until && !others.length;
+  const [{ title, hours, days: { dates = [], on: _on, ...more } = {} } = {}, ...others] = thingsIn(told);
+  return !!title && !!hours && dates.length === 1 && !Object.keys(more).length && !others.length;
 }
 
 const ASKS_FOR_IT = /提醒|[叫喊催]我|[记忘闹]|日[历程]/;
+const ONLY = /[只就单]/;
+/** "10点那个", once it was asked, and "只改这周四的", once all were shown, only tell which is meant by what was said before. */
+function whichIn(turn: Turn, { said, wish, parts }: Told, begun: string[]): Meant | undefined {
+  const { talk, before, isOfProposed, replaced } = turn;
+  const which = slotsIn(
+    said,
+    parts.flatMap(({ time }) => time ?? []),
+  ).filter(saysWhen);
+  const isNow = wish === 'changes' && parts.every(({ is }) => is === 'never') && ONLY.test(said);
+  const isAsked = begun.length > 0 && !!talk.at(-1)?.content.includes(QUESTIONS.which);
+  const isOfShown = isOfProposed && !!replaced && isNow;
+  if (!which.length || !(isAsked || isOfShown)) return;
+  const first = isAsked ? begun.join('，') : (before.at(-1) ?? '');
+  const told = read(first, 'reminder', undefined, namesOf(turn, first));
+  return { does: 'change', told, last: isOfShown ? replaced : undefined, which };
+}
+
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
 export function meantBy(turn: Turn): Meant | undefined {
@@ -88,10 +105,20 @@ function meaningOf(turn: Turn): Meant | undefined {
   // Whatever has no name yet waits for it: "明早七点叫我" – "背单词".
   const isAsked = begun.length > 0 || (isOpen && !offered.some(isNamed));
   const after = isPlan ? 'plan' : isAsked ? 'asked' : isOfProposed ? 'reminder' : usual;
-  const alone = read(message, after, undefined, names);
+  const heardFirst = read(message, after, undefined, names);
+  // After a question, what may be anything is its answer: "背单词".
+  const isAnswer = isAsked && heardFirst.ahead < SURE;
+  const alone: Told = isAnswer
+    ? { ...read(message, after, 'changes', names), wish: 'changes', ahead: SURE }
+    : heardFirst;
   if (begun.length && alone.wish === 'declines') return { does: 'keep' };
 
-  const goesOn = /remind|plan|entry|changes|adds|takes/.test(alone.wish) ? begun : [];
+  // What says by itself what and when is no answer, and begins anew: "每周三晚上做一套题".
+  const isWhole = alone.parts.some(({ is }) => is === 'thing') && alone.parts.some(({ is }) => is === 'then');
+  const answers = isWhole ? /changes|adds|takes/ : /changes|adds|takes|remind|plan$/;
+  const goesOn = answers.test(alone.wish) ? begun : [];
+  const which = whichIn(turn, alone, goesOn);
+  if (which) return which;
   // "周四晚上七点有网课" – "到点提醒我"
   const said = turn.before.at(-1) ?? '';
   const isOfSaid =
@@ -106,7 +133,7 @@ function meaningOf(turn: Turn): Meant | undefined {
     const { wish, ahead } = isOfSaid ? alone : read(goesOn[0] ?? message, after, undefined, names);
     return { ...read(whole, after, wish, names), wish, ahead };
   };
-  const told = whole === message ? alone : heard(usual);
+  const told = whole === message && !begun.length ? alone : heard(usual);
   const { wish, ahead, parts } = told;
   // "五点半 放学路上买", of "买铅笔"
   const isKnown = ({ text }: Part) =>
@@ -121,7 +148,9 @@ function meaningOf(turn: Turn): Meant | undefined {
     );
   const change: Meant = { does: 'change', told, last };
   const cards = offers.filter(({ status, reply_id }) => status === 'pending' && reply_id === last?.reply_id);
-  const taken: Meant = { does: 'decide', cards, as: 'confirmed' };
+  const decided: Meant = { does: 'decide', cards, as: 'confirmed' };
+  // Nothing is written for whoever may have said something else.
+  const taken = ahead >= SURE ? decided : undefined;
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
   // "还是要背马原" may be said of anything, but for what was just called off.
@@ -135,11 +164,12 @@ function meaningOf(turn: Turn): Meant | undefined {
       if (isOpen) return !parts.every(isOffered) || hasAsked(talk.at(-1)?.content) ? change : taken;
       return;
     case 'declines':
-      return isOpen && !parts.length ? { ...taken, as: 'dismissed' } : change;
+      return isOpen && !parts.length ? { ...decided, as: 'dismissed' } : change;
     case 'remind':
       // "替我把作文写了吧"
       if (!last && !ASKS_FOR_IT.test(whole) && !timesIn(whole).length) return;
-      if (isOpen && !has('thing')) return parts.length ? change : taken;
+      if (isOpen && !has('thing'))
+        return parts.length ? change : ASKS_FOR_IT.test(message) ? taken : undefined;
       // "下周二下午三点" – "去签合同"
       if (isOpen && !has('then') && !offered.some(isNamed)) return change;
       if (last && !isPlan && !has('thing') && parts.length) return { ...change, does: 'add' };

@@ -11,10 +11,10 @@
  * Any other time is when it is to be. One that the same message puts right has no mark either, since the later one counts:
  * "七点叫我{起床} 算了七点半".
  */
-import { type Sample, writeLikely } from '../../learnt/learn';
+import { markedIn, type Sample, writeLikely } from '../../learnt/learn';
 import { typedWordsOf } from '../../making/study/words';
 import { timesIn } from '../calendar/times';
-import { type After, lookOf, looksOf, piecesOf } from './looks';
+import { AFTER, type After, lookOf, looksOf, piecesOf } from './looks';
 import { OF_OFFERS, PARTS, WHOLE } from './read';
 import { type Marked, namesKnownIn, samples, unmarked } from './samples';
 
@@ -46,7 +46,7 @@ export function partsOf(one: Marked): Sample {
   return { roles, looks: looksOf(pieces, after, wish) };
 }
 
-const OFFERED: After[] = ['reminder', 'plan', 'planner'];
+const OFFERED: After[] = ['reminder', 'plan', 'planner', 'asked'];
 /** Whatever is said by itself may as well be said after an offer. */
 const elsewhere = (one: Marked, place: number): Marked =>
   one.after || [...OF_OFFERS, 'okay'].includes(one.wish)
@@ -126,6 +126,23 @@ const together = (all: Marked[]): Marked[] =>
     });
   });
 
+const PAPERS = 'server/making/paper/learnt/samples';
+/** So many of their questions are enough. */
+const EACH = 10;
+/** Whoever pastes a question of a paper wants its answer, whatever was said before. */
+const pasted = (): Marked[] =>
+  markedIn(PAPERS)
+    .flatMap((paper) => paper.match(/(?<=‹Q›)[^‹]{4,}(?:‹O›[^‹]*)*/g) ?? [])
+    .filter((_, place) => place % EACH === 0)
+    .map((asked, place, { length }) => ({
+      wish: 'question',
+      after: Object.values(AFTER)[place % Object.keys(AFTER).length] ?? '',
+      marked: asked
+        .replaceAll('‹O›', '')
+        .replace(/\s+/g, place < length / 2 ? ' ' : '\n')
+        .trim(),
+    }));
+
 export const wishOf = (one: Marked): Sample => ({
   roles: [one.wish.toUpperCase()],
   looks: [lookOf(unmarked(one.marked), one.after, namesKnownIn(one))],
@@ -134,6 +151,7 @@ export const wishOf = (one: Marked): Sample => ({
 if (process.argv[1]?.endsWith('chat/learnt/learn.ts')) {
   const all = samples();
   const others = [...ofOthers(all), ...ofOthers(together(all))];
-  await writeLikely([...anywhere(all), ...others.filter(({ after }) => after)].map(wishOf), WHOLE, 5);
+  const wanted = [...anywhere(all), ...others.filter(({ after }) => after), ...pasted()];
+  await writeLikely(wanted.map(wishOf), WHOLE, 5);
   await writeLikely([...all, ...others.map(elsewhere)].map(partsOf), PARTS);
 }

@@ -9,7 +9,7 @@ import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
+import { CAN_UNDO, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
 
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
@@ -53,7 +53,8 @@ export function changing(planner: Planner): Skill {
     const [past] = news.filter(isOver);
     if (past) return [{ say: isPast(past), of: card }];
     const gone = without(before, all);
-    if (!news.length && !gone.length) return askHow(card);
+    if (!news.length && !gone.length)
+      return isWritten(card) ? askHow(card) : [{ say: inWords(all) + IF_MEANT, of: card }];
     const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
     const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
     // "周三的不用了" goes at once, as if there were nothing else on its card.
@@ -75,15 +76,21 @@ export function changing(planner: Planner): Skill {
     return [{ say: say.filter(Boolean).join('') }, next];
   }
 
-  async function change(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
-    const all = turn.standing.flatMap(thingsOn);
+  async function change(turn: Turn, told: Told, last?: ChatCard, which?: Slots[]): Promise<Part[]> {
+    const { standing, proposed, replaced } = turn;
+    // What was shown in place of something counts no more where that is spoken of again.
+    const cards =
+      last && last === replaced ? standing.map((one) => (one === proposed ? last : one)) : standing;
+    const all = cards.flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
-    for (const step of stepsIn(told)) {
+    for (const said of stepsIn(told)) {
+      const step = which ? { ...said, now: which.map((then) => ({ ...said.now[0], ...then })) } : said;
       const { wish, now, next } = step;
       const { found, isClear } = pointedAt(step, all, last, turn);
       const [first] = found;
       if (!first && now.length && !step.names.length && wish === 'declines') return [{ say: IS_FREE }];
-      if (!first || !isClear) return [{ say: whichOf(found.flatMap(entriesOn)) }];
+      const choices = inOrder(found.flatMap(entriesOn));
+      if (!first || (!isClear && choices.length > 1)) return [{ say: whichOf(choices) }];
       if (wish === 'keeps') continue;
       const each = found.map((thing) => changed(thing, step, isWritten(thing.of)));
       // "太早了" and "三点店里没人" want it at another time.
@@ -91,10 +98,10 @@ export function changing(planner: Planner): Skill {
       if (isOpen || (wish !== 'declines' && !now.length && !next.length)) return askHow(first.of);
       for (const [place, thing] of found.entries()) after.set(thing, each[place] ?? []);
     }
-    const cards = [...new Set([...after.keys()].map(({ of }) => of))];
+    const meant = [...new Set([...after.keys()].map(({ of }) => of))];
     const left = (card: ChatCard) =>
       all.filter(({ of }) => of === card).flatMap((one) => after.get(one) ?? one);
-    const gone = cards.filter((card) => !left(card).length);
+    const gone = meant.filter((card) => !left(card).length);
     // What stands there goes at once only where a message plainly calls off just that, and no plan in passing.
     const written = gone.filter(isWritten);
     const isNamed = told.parts.some(({ is }) => is === 'wrong');
@@ -104,7 +111,7 @@ export function changing(planner: Planner): Skill {
       written.length < 2 &&
       (isNamed || !written.some(planIn));
     const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
-    const changes = cards.filter((card) => !gone.includes(card));
+    const changes = meant.filter((card) => !gone.includes(card));
     // Another subject has other lessons.
     const isOther = (card: ChatCard) =>
       !!planIn(card) &&
@@ -116,13 +123,13 @@ export function changing(planner: Planner): Skill {
             card,
             left(card).map(({ slots }) => slots),
           )
-        : shown(turn, card, left(card), isPlain && cards.length === 1),
+        : shown(turn, card, left(card), isPlain && meant.length === 1),
     );
     return [
       ...(off.length ? declined(off) : []),
       ...(isPlain || !written.length ? [] : [{ say: IF_GONE }, ...written.map(toRemove)]),
       ...(await Promise.all(parts)).flat(),
-      ...(cards.length ? [] : [{ say: UNCHANGED }]),
+      ...(meant.length ? [] : [{ say: UNCHANGED }]),
     ];
   }
 
@@ -154,7 +161,7 @@ export function changing(planner: Planner): Skill {
     reply(turn) {
       const meant = meantBy(turn);
       if (meant?.does === 'add') return add(turn, meant.told, meant.last);
-      return meant?.does === 'change' ? change(turn, meant.told, meant.last) : [];
+      return meant?.does === 'change' ? change(turn, meant.told, meant.last, meant.which) : [];
     },
   };
 }

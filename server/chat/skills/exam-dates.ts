@@ -7,7 +7,7 @@ import { dateInWords } from '../calendar/in-words';
 import { entriesIn } from '../calendar/standing';
 import { read } from '../learnt/read';
 import type { Entry } from '../records';
-import { knownIn } from '../subject';
+import { isAbout, knownIn } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 
@@ -24,20 +24,24 @@ const CALLED: Record<string, RegExp> = {
 };
 const MOST_STEPS = 6;
 
-const namesThing = ({ message }: Turn) => read(message).parts.some(({ is }) => is === 'thing');
+const namesIn = ({ message }: Turn) =>
+  read(message).parts.flatMap(({ is, text }) => (is === 'thing' ? text.toLowerCase() : []));
 /** The exam that was named last, or else what they have chosen at the start: "法考什么时候报名" – "出分呢". */
 function seriesIn(turn: Turn) {
   const { label = '' } = DEFAULT_EXAM_CATEGORIES.find(({ value }) => value === turn.user.exam_category) ?? {};
-  const before = namesThing(turn) ? [] : [...turn.before.toReversed(), label];
+  const before = namesIn(turn).length ? [] : [...turn.before.toReversed(), label];
   return [turn.message, ...before].flatMap(
     (said) => SERIES.find(({ code }) => CALLED[code]?.test(said)) ?? [],
   )[0];
 }
 /** Those in their own calendar, as far as a message means them: "离考试还有多少天". */
 function ownIn(turn: Turn) {
+  const names = namesIn(turn);
   const exams = inOrder(turn.standing.flatMap(entriesIn)).filter(isExam);
-  const isNamed = ({ title }: Entry) => !!knownIn(turn.message, title, 2);
-  return namesThing(turn) ? exams.filter(isNamed) : exams;
+  // "二建", of "考二级建造师"
+  const isNamed = ({ title }: Entry) =>
+    !!knownIn(turn.message, title, 2) || names.some((name) => isAbout({ name, words: [name] }, title));
+  return names.length ? exams.filter(isNamed) : exams;
 }
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
