@@ -136,7 +136,7 @@ export function linesOf(text: string): Line[] {
       (/[：:]$/.test(said) ||
         (heads.has(at) &&
           !/[?？].*\p{L}/u.test(said) &&
-          (ASKS.test(said) || !(said.includes('：') || saysAlike(said, next)))));
+          (ASKS.test(said) || !(/[：=＝→＞＜]/.test(said) || saysAlike(said, next)))));
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);
     const level = isTitle

@@ -127,7 +127,7 @@ export function toldIn(lines: Line[]): { told: Found[]; remarks: Line[] } {
           all.push({ front: open.name, over: open.over, back: before, isDefinition: true, line });
         before = '';
       }
-      if (one.role !== 'F' || one.text === '是') continue;
+      if (one.role !== 'F' || LEADS_OVER.test(one.text)) continue;
       open = open && mayTell(open, line, one.from) ? open : undefined;
       if (!open) continue;
       if (open.told) open.told.back += betweenIn(open, line, one.from) + one.text;
@@ -142,8 +142,10 @@ export function toldIn(lines: Line[]): { told: Found[]; remarks: Line[] } {
   return { told: all, remarks };
 }
 
-/** "它包括…" goes on about what was told before. */
-const POINTS_BACK = /^(?:其中|其(?![他它中次余实])|它们?的?|[这该此](?!外))/;
+/** "它包括…" goes on about what was told before, and "本章将…" speaks of the text. */
+const POINTS_BACK = /^(?:其中|其(?![他它中次余实])|它们?的?|[这该此](?!外)|本[章节课文]$)/;
+/** "化学分析表明，…": what is told only begins there. */
+const LEADS_OVER = /^(?:是|表明|认为|指出|发现|显示|证明)$/;
 /** "第二次", "24以上", "1787年": of what, only the name before tells. */
 export const COUNTED =
   /^(?:第[一二三四五六七八九十\d]+.{1,2}$|[前后][一二三四五六七八九十\d]|(?:[≥≤<>＜＞]|[未不]?满|不到|超过|[大小高低]于)?\s?\d)/;
