@@ -94,6 +94,14 @@ function leave(open: Open[], isOver: (last: Open) => boolean) {
 /** The lines of a text without what only marks its words. */
 export const plainLines = (text: string) => outsidePrograms(text, plain).split('\n');
 
+/** "甲类传染病：鼠疫、霍乱", "急诊处方不超过3日", or "阿卡波糖 与第一口饭同嚼" over "胰岛素 冷藏": it heads nothing. */
+const isStatement = (line: string, next: string) =>
+  /[?？].*\p{L}/u.test(line) ||
+  (!ASKS.test(line) &&
+    (/[：=＝→＞＜]/.test(line) ||
+      (/\d/.test(line) && partedIn(line)?.by === 'words') ||
+      saysAlike(line, next)));
+
 /** The sign that parts a line, if any does. */
 const signIn = (text: string) => partedIn(text)?.by.replace('words', '') ?? '';
 
@@ -129,14 +137,7 @@ export function linesOf(text: string): Line[] {
       !top.length &&
       hasMore &&
       (own < LEVELS ? own < (highest[1] ?? LEVELS) : !mark && !row && couldBeTitle(words, next));
-    // "甲类传染病：鼠疫、霍乱" says something itself, and so does "阿卡波糖 与第一口饭同嚼" over "胰岛素 冷藏".
-    const isHead =
-      !mark &&
-      !row &&
-      (/[：:]$/.test(said) ||
-        (heads.has(at) &&
-          !/[?？].*\p{L}/u.test(said) &&
-          (ASKS.test(said) || !(/[：=＝→＞＜]/.test(said) || saysAlike(said, next)))));
+    const isHead = !mark && !row && (/[：:]$/.test(said) || (heads.has(at) && !isStatement(said, next)));
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);
     const level = isTitle

@@ -87,7 +87,7 @@ export function looksOf(lines: string[]): { at: number; look: Look }[] {
 }
 
 /** What stands below a name that wasn't seen says nothing, and what stands below one too many only says more. */
-const FAVOURED = { H: 5 };
+const FAVOURED = { H: 4 };
 /** The numbers of the lines that only name what stands below them, as whoever has seen many notes takes them. */
 export function headsIn(lines: string[]) {
   const seen = looksOf(lines);
