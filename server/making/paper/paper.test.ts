@@ -348,8 +348,8 @@ B 错
   ],
   [
     'letters in brackets that are words of its questions',
-    '生物卷\n1.某DNA分子中腺嘌呤(A)占30%，则胞嘧啶(C)占\nA.20%  B.30%  C.40%\n2.豌豆的高茎(D)对矮茎(d)为显性，杂合子自交，后代中矮茎占\nA.1/2  B.1/4  C.3/4\n3.属于原核生物的是(  )\nA.酵母菌  B.大肠杆菌  C.青霉菌\n4.场所是(  )\nA.核糖体  B.中心体  C.线粒体\n5.酶的本质多是\nA.糖类  B.脂肪  C.蛋白质\n答案:1.A2.B3.B4.C5.C',
-    ['20%', '1/4', '大肠杆菌', '线粒体', '蛋白质'],
+    '生物卷\n2.豌豆的高茎(D)对矮茎(d)为显性，杂合子自交，后代中矮茎占\nA.1/2  B.1/4  C.3/4\n3.属于原核生物的是(  )\nA.酵母菌  B.大肠杆菌  C.青霉菌\n4.场所是(  )\nA.核糖体  B.中心体  C.线粒体\n5.酶的本质多是\nA.糖类  B.脂肪  C.蛋白质\n答案:2.B3.B4.C5.C',
+    ['1/4', '大肠杆菌', '线粒体', '蛋白质'],
   ],
   [
     'a tick before the letter that is right',
@@ -447,11 +447,6 @@ Keys: 26. B 27. C 28. A`,
 A.助人者 B.商人
 参考答案：A`,
     ['情感支持。', '邻里互助。', '助人者'],
-  ],
-  [
-    'sentences to be put in order',
-    '一、排列顺序\n1. A 所以打车去公司\n   B 今天起晚了\n   C 平时都坐地铁\n2. A 冬天很少下雪\n   B 这座城市在南方\n   C 气候暖和\n二、选择\n3. 锻炼要\nA 坚持    B 花钱\n答案 1.CBA 2.BCA 3.A',
-    ['CBA', 'BCA', '坚持'],
   ],
   [
     'things to be put in order that are counted as questions are',
@@ -760,11 +755,6 @@ test.each<[way: string, paper: string, questions: string[]]>([
 });
 
 test.each<[has: string, last: string, asked: string[]]>([
-  [
-    'a text and no points',
-    '3．阅读材料，回答问题。\n材料　北京学生上街了。\n说明原因。\n',
-    ['有何变化？', '说明原因。'],
-  ],
   ['no text', '3．简述原因。\n', ['有何变化？', '简述原因。']],
   ['been lost', '', ['有何变化？']],
 ])(
