@@ -13,7 +13,7 @@ const LEADS = /^\P{L}*(?:问题|要求|选项)\P{L}*$/u;
 /** What a part surely is beside others, whatever it was taken for. */
 function roleOf(part: Part, last?: Part, next?: Part) {
   const { role, text } = part;
-  // What says nothing yet is no option: the bracket of "C 汤达 (A)".
+  // What says nothing yet is no option: the bracket of "C 司汤达 (A)".
   if (role === 'O' && last?.role === 'O' && /^[\s(（]*$/.test(text)) return 'o';
   // "你的答案 A　回答正确"
   if (role === 'X' && isChosen(part) && /回答正确/.test(text)) return 'A';
@@ -36,9 +36,29 @@ function addWords(own: Read, text: string) {
     });
 }
 
+/** "（ B ）" and "（**C**）" */
+const LETTERED = /(?<=[(（]\s*(?:\*\*\s*)?)([A-H]{1,8})(?=\s*(?:\*\*\s*)?[)）])/;
+/** Letters in brackets are answers where half of the questions with options have them, and else words: "腺嘌呤(A)占30%". */
+function withLetters(read: Part[]) {
+  const isLetter = ({ role, text }: Part, at: number, all: Part[]) =>
+    role === 'A' && all[at + 1]?.role === 'q' && ONLY_SIGNS.test(told(text));
+  if (!read.some(isLetter)) return read;
+  const found = read.flatMap((part, at): Part[] => {
+    const isOpen = part.role === 'Q' && read[at + 1]?.role === 'O';
+    const [before = '', text, after = ''] = isOpen ? part.text.split(LETTERED) : [];
+    const within = (role: string, text: string) => ({ role, text, isFirst: false });
+    return text ? [{ ...part, text: before }, within('A', text), within('q', after)] : [part];
+  });
+  const roles = found.map((part, at) => (isLetter(part, at, found) ? '!' : part.role)).join('');
+  const asked = roles.split('Q').slice(1);
+  const having = (role: string) => asked.filter((one) => one.includes(role)).length;
+  if (2 * having('!') >= having('O')) return found;
+  return found.map((part, at) => (isLetter(part, at, found) ? { ...part, role: 'q' } : part));
+}
+
 /** The parts of a paper, where an answer within the words of a question leaves a gap: "最长的河是（长江）。" */
 export function withGaps(read: Part[]) {
-  const found = read.filter(({ text }) => !LEADS.test(text));
+  const found = withLetters(read.filter(({ text }) => !LEADS.test(text)));
   const parts: Read[] = [];
   for (const [at, one] of found.entries()) {
     const last = parts.at(-1);

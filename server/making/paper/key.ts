@@ -142,9 +142,7 @@ export function answersIn(key: Part[], asked: Asked[]) {
       // Where it doesn't count anew as often as they do, only one run of them may have its numbers, or most of them.
       const whole = counted.filter((some) => shareIn(some) === 1);
       const fitting = whole.length ? whole : counted.filter((some) => shareIn(some) > 0.5);
-      const others = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
-      // "1.… 2.… 3.…" below the second question are points of its answer.
-      const here = shareIn(others) > 0.5 ? others : [];
+      const here = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
       for (const { number, text } of run) {
         const meantIn = (some: Asked[] = []) => some.filter((one) => countOf(one) === number);
         // It may go on without the next heading.
