@@ -77,11 +77,7 @@ function namedBy(said: string, options: QuestionOption[]): Reply | undefined {
   if (!labels.length) return;
   // "CAD" are the answers to three questions, and "B. 吸烟" has to be what B says.
   const isInTurn = labels.every((label, at) => label > (labels[at - 1] ?? ''));
-  // "（×）正确：串联" names what is right instead.
-  const [next = ''] = more.split(/[。；;\n]/);
-  const isNext = (text: string) => text.length > 1 && next.trim() === text;
-  const namesAnother = options.some(({ label, text }) => !labels.includes(label) && isNext(text ?? ''));
-  const isSure = isInTurn && !namesAnother && !UNSURE.test(more);
+  const isSure = isInTurn && !UNSURE.test(more);
   const own = options.find(({ label }) => label === labels[0])?.text ?? '';
   return { answer: isSure ? labels.join(',') : '', more: plain(more) === plain(own) ? '' : more };
 }

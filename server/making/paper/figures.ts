@@ -120,7 +120,6 @@ export const asksToLook = (text: string) => ASKS_TO_LOOK.test(text);
 /** What is to be looked at may be a table, code, or written in signs: "下图为食物链：草→兔→狐". */
 const IS_WRITTEN = /\t|→|^\s*(?:\||```)/m;
 
-const POINTS_AT = /第\s*(\d{1,3})\s*题/;
 /** Gives questions the pictures that stand in their words. One behind a question that needs none may be the next one's. */
 export function giveFigures(asked: Asked[]) {
   let last: Asked | undefined;
@@ -141,12 +140,6 @@ export function giveFigures(asked: Asked[]) {
       last.figures = last.figures.filter((figure) => !free.includes(figure));
       last.explained = last.explained.filter((figure) => !free.includes(figure));
     } else one.figures = one.above;
-    // "在第3题的电路中"
-    const other = asked.find(({ number }) => number === Number(POINTS_AT.exec(stem)?.[1]));
-    if (other && other !== one && !one.figures.length) {
-      one.figures = other.figures;
-      one.isPictured ||= other.isPictured;
-    }
     const isSatisfied = !one.isPictured || one.figures.length > 1;
     [last, free] = [one, isSatisfied ? [...behind, ...below].slice(-1) : []];
     [one.text, one.stem] = [withoutFigures(text), withoutFigures(stem)];

@@ -10,19 +10,11 @@ const ONLY_SIGNS = /^[A-H][A-H\s,，、]{0,9}$/;
 /** "问题：" and "【选项】" only say what comes next. */
 const LEADS = /^\P{L}*(?:问题|要求|选项)\P{L}*$/u;
 
-/** "B", "1." */
-const ONLY_COUNTS = /^\s*[(（]?(?:[A-O]\s*[.．、:：)）]?|[1-8][.．、:：)）])\s*$/;
-const COUNTED = /^\s*[(（]?[A-O1-8](?:[.．、:：)）]|\s|$)/;
 /** What a part surely is beside others, whatever it was taken for. */
 function roleOf(part: Part, last?: Part, next?: Part) {
   const { role, text } = part;
-  // What says nothing yet is no option: the bracket of "C 汤达 (A)".
+  // What says nothing yet is no option: the bracket of "C 司汤达 (A)".
   if (role === 'O' && last?.role === 'O' && /^[\s(（]*$/.test(text)) return 'o';
-  // "B" and then "60Hz" are one option, and so are "A、维生素" and "C" before "B、维生素A".
-  const isSplit = ONLY_COUNTS.test(last?.text ?? '')
-    ? !COUNTED.test(text)
-    : ONLY_COUNTS.test(text) && COUNTED.test(next?.text ?? '');
-  if (role === 'O' && last?.role === 'O' && isSplit) return 'o';
   // "你的答案 A　回答正确"
   if (role === 'X' && isChosen(part) && /回答正确/.test(text)) return 'A';
   // "ACD" below the options

@@ -80,15 +80,9 @@ function sectionsOf(key: Part[], asked: Asked[]) {
     const guess = hasSigns || role === 'E' ? undefined : countedOn(words, counted);
     const isAlone = guess?.number === 1 && !/^\d/.test(told(key[at + 1]?.text ?? ''));
     const mark = markOf(words) ?? (isAlone ? undefined : guess);
-    // "1 2 3" only counts, and "1. B 2. C" tells several.
-    const isRow =
-      mark &&
-      new RegExp(
-        `^\\D*${mark.number}[\\s|()（）]+${mark.number + 1}[\\s|()（）]+${mark.number + 2}(?!\\d)`,
-      ).test(words);
     const isSingle = hasSigns
       ? mark?.text.match(TOKEN)?.length === 1
-      : /[\p{L}\p{N}]/u.test(mark?.text ?? '') && !isRow;
+      : /[\p{L}\p{N}]/u.test(mark?.text ?? '');
     const isOpen = list !== '' && !ENDS_IN_SIGN.test(list);
     if (role !== 'E' && isList(words) && (!isSingle || isOpen)) {
       list += ` ${words}`;
@@ -134,10 +128,7 @@ export function answersIn(key: Part[], asked: Asked[]) {
     }, asked);
     // "（1）…" answers a point, and "5.（1）…（2）…" all of the fifth text.
     const countOf = ({ of, number }: Asked) => (arePoints ? number : (of ?? number));
-    // "ACBD" and then "5. 1": the first four have no numbers.
-    const first = entries.find(({ text }) => !text.startsWith('解析：'))?.number;
-    const list = !first || isList(loose.join(' ')) ? oneByOne(loose, (first ?? own.length + 1) - 1) : [];
-    for (const [at, text] of list.entries()) tell(own[at], text);
+    for (const [at, text] of oneByOne(loose, own.length).entries()) tell(own[at], text);
     const [counted, told] = [
       runsOf(
         own.filter(({ number }) => number),
@@ -151,9 +142,7 @@ export function answersIn(key: Part[], asked: Asked[]) {
       // Where it doesn't count anew as often as they do, only one run of them may have its numbers, or most of them.
       const whole = counted.filter((some) => shareIn(some) === 1);
       const fitting = whole.length ? whole : counted.filter((some) => shareIn(some) > 0.5);
-      const others = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
-      // "1.… 2.… 3.…" below the second question are points of its answer.
-      const here = shareIn(others) > 0.5 ? others : [];
+      const here = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
       for (const { number, text } of run) {
         const meantIn = (some: Asked[] = []) => some.filter((one) => countOf(one) === number);
         // It may go on without the next heading.

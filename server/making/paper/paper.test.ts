@@ -449,11 +449,6 @@ A.助人者 B.商人
     ['情感支持。', '邻里互助。', '助人者'],
   ],
   [
-    'sentences to be put in order',
-    '一、排列顺序\n1. A 所以打车去公司\n   B 今天起晚了\n   C 平时都坐地铁\n2. A 冬天很少下雪\n   B 这座城市在南方\n   C 气候暖和\n二、选择\n3. 锻炼要\nA 坚持    B 花钱\n答案 1.CBA 2.BCA 3.A',
-    ['CBA', 'BCA', '坚持'],
-  ],
-  [
     'things to be put in order that are counted as questions are',
     '1. 把下列步骤排序。\n1、洗手\n2、戴口罩\n3、核对医嘱\n答案：3→1→2\n2. 最长的河是____。\n答案：长江',
     ['3→1→2', '长江'],
@@ -760,11 +755,6 @@ test.each<[way: string, paper: string, questions: string[]]>([
 });
 
 test.each<[has: string, last: string, asked: string[]]>([
-  [
-    'a text and no points',
-    '3．阅读材料，回答问题。\n材料　北京学生上街了。\n说明原因。\n',
-    ['有何变化？', '说明原因。'],
-  ],
   ['no text', '3．简述原因。\n', ['有何变化？', '简述原因。']],
   ['been lost', '', ['有何变化？']],
 ])(

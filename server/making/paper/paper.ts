@@ -8,8 +8,7 @@ import type { Asked, Printed } from './asked';
 import { addressed, figureSigns, withFigures, withoutFigures } from './figures';
 import { type Part, partsIn } from './learnt/parts';
 import { asksInMost, withoutTables } from './lines';
-import { isList } from './lists';
-import { KIND, LETTERS, labelsIn, letterOf, told, wordsOf } from './marks';
+import { KIND, LETTERS, labelsIn, letterOf, wordsOf } from './marks';
 import { questionsIn } from './questions';
 
 const ASKS = /[?？]|_{2,}|(?<![a-z\d])[(（]\s*[)）]/i;
@@ -50,12 +49,6 @@ const areWhole = (options: QuestionOption[]) =>
   options.every(({ label, text }, at) => text && label === LETTERS[at]) &&
   new Set(options.map(({ text }) => text)).size === options.length;
 
-/** "BCA" puts all options in order, and chooses none. */
-const ordersAll = (answer: string, options: QuestionOption[]) =>
-  options.length > 2 &&
-  answer !== LETTERS.slice(0, options.length) &&
-  [...answer].sort().join('') === LETTERS.slice(0, options.length);
-
 /** The question as it stands, if it is whole; without an answer where that isn't sure. */
 function printedAs(asked: Asked): Printed | undefined {
   const { titles, number, text, stem, figures, isPictured } = asked;
@@ -78,22 +71,18 @@ function printedAs(asked: Asked): Printed | undefined {
     (!GAP.test(stem) || answers.every((one) => /^[√×]/.test(one))) &&
     ((isJudged && !ASKS_WHAT.test(stem)) ||
       (/判断/.test(kind) && answers.every((one) => ON_SHEETS.test(one))));
-  const order =
-    answers.map((one) => Array.from(one.replace(/[^\p{L}\p{N}]/gu, ''), letterOf).join(''))[0] ?? '';
-  const isOrder = ordersAll(order, printed);
-  const inOrder = isOrder ? printed.map(({ label, text }) => `${label} ${text}`) : [];
-  const options = isOrder ? [] : asksWhether ? RIGHT_OR_WRONG : printed;
+  const options = asksWhether ? RIGHT_OR_WRONG : printed;
   // A list of its own may tell the reasons.
   const remarks = options.length ? given.filter((one) => !replyIn([one], options)) : [];
   // "____旗" is a gap that "H" fills; elsewhere options were lost.
   const mayBeLetter = /_{2,}/.test(stem) && !/选/.test(kind);
   // "查了再填" judges nothing.
   const isSure = options.length > 0 || !/判断题/.test(title);
-  const reply = isOrder ? { answer: order, more: '' } : replyIn(isSure ? answers : [], options, mayBeLetter);
+  const reply = replyIn(isSure ? answers : [], options, mayBeLetter);
   return {
     chapter: titles,
     question_type: typeOf(kind, stem, options, reply?.answer ?? ''),
-    question: [text, stem || (text ? `第 ${number} 空` : title), ...inOrder].filter(Boolean).join('\n'),
+    question: [text, stem || (text ? `第 ${number} 空` : title)].filter(Boolean).join('\n'),
     options,
     answer: reply?.answer ?? '',
     explanation: [reply?.more, ...remarks, reasons].filter(Boolean).join('\n'),
@@ -193,12 +182,10 @@ export function paperIn(pages: string, figures: PlacedFigure[] = []): Paper {
   const asked = parts.some(saysSo) || !read.every(isTerm) ? read : [];
   const isAsking = asksInMost(text);
   const notes = isAsking ? '' : notesIn(parts, text);
-  // What a key answers was asked, even where it was taken for notes.
-  const isLost = !asked.length && parts.some(({ role, text }) => role === 'K' && isList(told(text)));
   // Counted notes may seem to ask, but most have neither options nor answers nor gaps, nor a heading that says so.
   const showing = asked.filter((one) => one.options.length + one.answers.length || ASKS.test(one.stem));
   const asks = 2 * showing.length > asked.length || parts.some(saysSo);
-  const isPaper = isLost || isAsking || (asks && asked.length > (notes ? 1 : 0));
+  const isPaper = isAsking || (asks && asked.length > (notes ? 1 : 0));
   const printed = sureOf(asked);
   const left = asked.filter((_, at) => !printed[at]?.answer);
   const whole = withChapters(printed.flatMap((one) => one ?? [])).map((one) => addressed(one, figures));

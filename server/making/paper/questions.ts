@@ -24,11 +24,7 @@ const ASIDE = new RegExp(
 );
 const OF_KIND = new RegExp(`^${KIND}题?\\s*(?:\\d+\\s*分)?\\s*[:：\\n]\\s*`);
 const AMOUNT = /^\d+[个年月日天次分元米克周岁]/;
-/** "我的答案：A 正确答案：B" */
-const BEFORE_RIGHT = /^.*?(?:我|你|您|学生|考生)的?(?:答案|选择).*?(?=[【『「[]?(?:正确|标准|参考)答案)/s;
 const HEAD = /^\s*[\p{L}\s]{1,10}[:：/=＝>＞|｜]\s*/u;
-/** "ABD" may answer three questions, or the last of them. */
-const MAY_BE_ONE = /^A?B?C?D?E?F?$/;
 
 /** "更正：第4题应为B", "（学生作答，未批改）" */
 const CORRECTS = /更正|勘误|订正|题应[为是]|题.{0,4}(?:有误|存疑|争议)/;
@@ -82,14 +78,9 @@ export function questionsIn(found: Part[]): Asked[] {
     asked.push(one);
     return one;
   };
-  /** The gaps of a text are questions where nothing else asks about it, and a counted one asks itself. */
+  /** The gaps of a text are questions where nothing else asks about it. */
   const leave = () => {
     if (!one) for (const number of gapsIn(shared.text)) ask(number);
-    if (!one && shared.mark?.shape === '1') {
-      const words = markOf(shared.text)?.text ?? shared.text;
-      shared.text = '';
-      ask(shared.mark.number, words);
-    }
     [shared, one] = [nothing(), undefined];
   };
   // "背面：", "答/ ": what most answers begin with only says that they are some.
@@ -164,15 +155,13 @@ export function questionsIn(found: Part[]): Asked[] {
       else one?.answers.push(text);
     },
     A(part, at) {
-      const text = part.text.replace(BEFORE_RIGHT, '');
-      const answer = told(usualHead ? text.replace(usualHead, '答案：') : text);
+      const answer = told(usualHead ? part.text.replace(usualHead, '答案：') : part.text);
       const isMine = isChosen(part) && answer === told(part.text) && !/回答正确/.test(part.text);
       if (!answer || isMine) return;
       const open = asked.slice(firstOpen);
       firstOpen = asked.length;
       // "BAD" below three questions, "（1）…（2）…" below two
       if (open.length > 1 && (isList(answer) || markOf(answer))) {
-        if (open.length === answer.length && MAY_BE_ONE.test(answer)) return;
         const each = answersIn([{ ...part, role: 'K' }], open);
         for (const [own, answers] of each.size === open.length ? each : []) own.answers.push(...answers);
         if (each.size === open.length) return;
