@@ -62,10 +62,13 @@ function wholeLists(message: string, ranked: Found[], passages: Passage[]): Foun
 const answersIn = (found: { passage: Passage }[]): Answer[] =>
   found.map(({ passage: { title, text } }) => ({ title, sentence: text }));
 
-/** Whether it stands there, in these words or in others: "挂水" in "输液", but not "数学" in "多数学校". */
+/** Whether it stands there, in these words or in others: "挂水" in "输液", but not "数学" in "多数学校", nor "戊戌变法" in "改革". */
 const isNamedIn = ({ places }: Passage, { word }: Term) =>
   places.some((place) => place.includes(word) && standsIn(place, word)) ||
-  thingsIn(word).some(({ others }) => others.some((one) => places.some((place) => place.includes(one))));
+  thingsIn(word).some(
+    ({ said, others }) =>
+      said.includes(word) && others.some((one) => places.some((place) => place.includes(one))),
+  );
 
 /** What a question names first, and surely names: what is told of 冷锋 answers nothing that is asked of 暖锋, but what is told of 叶酸 who asks "备孕怎么吃叶酸". */
 const SUBJECT = 7;
