@@ -157,8 +157,6 @@ function meaningOf(turn: Turn): Meant | undefined {
   const taken = ahead >= SURE ? decided : undefined;
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
-  // "还是要背马原" may be said of anything, but for what was just called off.
-  if (isWantedBack && ahead < SURE) return { does: 'undo' };
   // "考研英语" and "那马原呢", said to a plan
   const isName = parts[0]?.text === message || asksFor(turn) !== message;
   if (isPlan && isOpen && parts.length === 1 && isName) return change;
@@ -190,8 +188,8 @@ function meaningOf(turn: Turn): Meant | undefined {
       if (isPlan && !(has('thing') && has('then'))) return change;
       const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
       if (isOnce(once)) return { does: 'remind', told: once, last };
-      // "那考研呢" only leads on from what was asked before.
-      return after || (ahead >= SURE && asksFor(turn) === message) ? { does: 'plan', told } : undefined;
+      // "那考研呢" only leads on from what was asked before, and "初级会计" alone wants no plan yet.
+      return after || (ahead >= SURE && !isName) ? { does: 'plan', told } : undefined;
     }
     case 'adds':
       return last || names.length ? { ...change, does: 'add' } : undefined;
