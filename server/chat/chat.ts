@@ -1,4 +1,5 @@
 import { openAgents } from './agents';
+import { QUESTIONS } from './calendar/in-words';
 import { hasAsked } from './calendar/understanding';
 import { openConversations } from './conversations';
 import { openReminders } from './reminders';
@@ -21,16 +22,15 @@ import { tidying } from './skills/tidying';
 import { undoing } from './skills/undoing';
 import type { Skill } from './turn';
 
-const NOT_CLEAR =
-  '还是没有听明白，日历没有动。把事情和时间放在一句里说，比如“刷题改到明天下午4点”，或者打开「学习日历」，按住它来修改。';
+const LATELY = 4;
 /** The same question is never asked twice. */
 const askingOnce = (skill: Skill): Skill => ({
   ...skill,
   async reply(turn) {
     const parts = await skill.reply(turn);
-    const last = turn.talk.at(-1)?.content;
-    const isAgain = parts.some((part) => 'say' in part && part.say === last && hasAsked(last));
-    return isAgain ? [{ say: NOT_CLEAR }] : parts;
+    const last = turn.talk.slice(-LATELY).map(({ content }) => content);
+    const isAsked = (say: unknown) => typeof say === 'string' && hasAsked(say) && last.includes(say);
+    return parts.some((part) => 'say' in part && isAsked(part.say)) ? [{ say: QUESTIONS.again }] : parts;
   },
 });
 

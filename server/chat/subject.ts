@@ -5,7 +5,6 @@ import { SUBJECTS } from '../discover/categories';
 import { knownTo } from '../generation/known';
 import type { Known } from '../making/answers/known';
 import { termsIn } from '../making/answers/question';
-import { asksInMost } from '../making/paper/lines';
 import type { User } from '../store';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
@@ -20,6 +19,7 @@ export type Subject = { name: string; words: string[] };
 const LONGEST_NAME = 12;
 const LONGEST = 300;
 const MOST_TITLES = 200;
+const OF_PAPERS = /真题|试[卷题]|模拟|题库|习题/;
 /** "初级会计计划", "初级会计考试", "《初级会计》" */
 const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$|[《》“”]/g;
 
@@ -61,7 +61,8 @@ export function openSubjects(context: Services) {
    * brought along is meant first.
    */
   async function textsOn(user: User, topic: string, words = topic.toLowerCase().split(' ')) {
-    const subject = SUBJECT_WORDS.find(({ names }) => names.some((name) => topic.includes(name)));
+    const isIn = (name: string) => namesOf(topic).some((called) => called.includes(name));
+    const subject = SUBJECT_WORDS.find(({ names }) => names.some(isIn));
     const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
     const known = all.filter(({ text }) => text);
     const isNamed = ({ title, within }: Known) => isAbout({ name: topic, words }, `${title} ${within}`);
@@ -73,10 +74,9 @@ export function openSubjects(context: Services) {
       ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
       : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
     // Papers come after what they ask about.
-    const [papers, others] = [true, false].map((asks) =>
-      (found.find(({ length }) => length) ?? []).filter(({ text }) => asksInMost(text) === asks),
-    );
-    return [...(others ?? []), ...(papers ?? [])].map(({ title }) => title);
+    return (found.find(({ length }) => length) ?? [])
+      .map(({ title }) => title)
+      .sort((one, other) => Number(OF_PAPERS.test(one)) - Number(OF_PAPERS.test(other)));
   }
   return { of, textsOn };
 }
@@ -92,7 +92,8 @@ const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
     const [names = [], words = []] = line.split('：').map((part) => part.split(' '));
     return { names, words };
   });
-export const isSubject = (topic: string) => SUBJECT_WORDS.some(({ names }) => names.includes(topic));
+export const isSubject = (topic: string) =>
+  SUBJECT_WORDS.some(({ names }) => namesOf(topic).some((called) => names.includes(called)));
 /** So few words of a subject tell nothing. */
 const FEW = 3;
 function isOf(subject: (typeof SUBJECT_WORDS)[number], text: string) {

@@ -12,6 +12,8 @@ export const IN_NOTES =
 const readIn = (message: string) => read(ownWords(message).trim());
 function wishIn(message: string) {
   const told = readIn(message);
+  // "法考" alone asks for nothing yet.
+  if (told.parts[0]?.text === told.said && /plan$|remind|examDate/.test(told.wish)) return 'begin';
   // "打印排队用的啥" asks nothing of the assistant.
   return told.ahead >= (/abilities|tells/.test(told.wish) ? CLEAR : SURE) ? told.wish : undefined;
 }

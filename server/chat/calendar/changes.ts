@@ -20,7 +20,17 @@ export const entriesOn = ({ slots, own }: Thing) => (own.length ? own : entriesO
 const isAt = (when: Slots[]) => (one: { date: string; timeStart?: string }) =>
   when.some((each) => isThen(each)(one));
 
+/** What is then, of what a step speaks of. */
+export function onlyThen(which: Slots[], { now }: Step, things: Offered[]): Slots[] {
+  const isMeant = isAt(now);
+  const found = things.flatMap(entriesOn).filter((one) => isAt(which)(one) && (!now.length || isMeant(one)));
+  return found.length
+    ? found.map(({ date }) => ({ days: { dates: [date] }, hours: which[0]?.hours }))
+    : which;
+}
+
 const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
+const ONCE = /(?<!第)一[次节回]/;
 const WHOLE = /日历|所有|清空/;
 const LEARNING = /复习|学习|计划/;
 /**
@@ -51,6 +61,10 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const elsewhere = isAnywhere ? all.filter(isThere) : [];
   // "周日下午帮我空出来": whatever is there, or nothing
   const isFree = wish === 'declines' && now.length > 0 && !isOpen && !isAside;
+  // "后天的改到7点", where none is then, and "取消一次" speak of one, and it isn't clear which.
+  const isMissed = !there.length && !elsewhere.length && next.length > 0 && now.some(saysDay);
+  const isOneOf = wish === 'declines' && !now.length && ONCE.test(turn.message);
+  if ((isMissed || isOneOf) && near.flatMap(entriesOn).length > 1) return { found: near, isClear: false };
   const found = there.length ? there : elsewhere.length || isFree ? elsewhere : near;
   const cards = new Set(found.map(({ of }) => of)).size;
   if ((cards < 2 && titlesOf(found) < 2) || names.length > 1 || areAll || isFree)

@@ -145,6 +145,10 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     // "7点半背半小时，晚上9点学一小时" are two.
     const isOther = isAnew && !!last.hours && !!last.minutes && !!times[place + 1]?.minutes;
     if (isAnew && !isOther) last.hours = undefined;
+    // "上午考试，前一天晚上提醒我"
+    const isDayBefore = !!time.shift && time.shift % A_DAY === 0;
+    if (isDayBefore && times.slice(place + 1).some(({ clock, part }) => part ?? clock))
+      last.hours = undefined;
     const isDay = (time.day !== undefined || !!time.every) && !isAll(time.every) && !time.lasts;
     // "周日下午两小时，我周日下午3点有空" is one.
     const isAgain = !before && !!time.day && !!last.days?.dates?.includes(time.day);

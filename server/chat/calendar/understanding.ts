@@ -66,7 +66,9 @@ function isOnce(told: Told) {
   return !!title && !!hours && dates.length === 1 && !Object.keys(more).length && !others.length;
 }
 
-const ASKS_FOR_IT = /提醒|[叫喊催]我|[记忘闹]|日[历程]/;
+const ASKS_FOR_IT = /提醒|[叫喊催]醒?我|[记忘闹]|日[历程]/;
+/** "都加上", but not "都可以" */
+const ALL = /[都全](?!可以|[行好])/;
 const ONLY = /[只就单]/;
 /** "10点那个", once it was asked, and "只改这周四的", once all were shown, only tell which is meant by what was said before. */
 function whichIn(turn: Turn, { said, wish, parts }: Told, begun: string[]): Meant | undefined {
@@ -147,17 +149,21 @@ function meaningOf(turn: Turn): Meant | undefined {
         : one.title.includes(text),
     );
   const change: Meant = { does: 'change', told, last };
-  const cards = offers.filter(({ status, reply_id }) => status === 'pending' && reply_id === last?.reply_id);
+  const cards = offers.filter(
+    ({ status, reply_id }) => status === 'pending' && (reply_id === last?.reply_id || ALL.test(message)),
+  );
   const decided: Meant = { does: 'decide', cards, as: 'confirmed' };
   // Nothing is written for whoever may have said something else.
   const taken = ahead >= SURE ? decided : undefined;
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
-  // "还是要背马原" may be said of anything, but for what was just called off.
-  if (isWantedBack && ahead < SURE) return { does: 'undo' };
   // "考研英语" and "那马原呢", said to a plan
   const isName = parts[0]?.text === message || asksFor(turn) !== message;
   if (isPlan && isOpen && parts.length === 1 && isName) return change;
+  // "每天一小时就行", after something else was asked, is still said of what waits.
+  const lately = proposed && offers.includes(proposed) ? proposed : undefined;
+  const isBare = /remind|plan$/.test(wish) && parts.length > 0 && !has('thing') && !ASKS_FOR_IT.test(whole);
+  if (!last && isBare && lately?.status === 'pending') return { ...change, last: lately };
   switch (wish) {
     case 'takes':
       // "太晚了" – "想改到什么时候？" – "好的" tells nothing.
@@ -173,25 +179,26 @@ function meaningOf(turn: Turn): Meant | undefined {
       // "下周二下午三点" – "去签合同"
       if (isOpen && !has('then') && !offered.some(isNamed)) return change;
       if (last && !isPlan && !has('thing') && parts.length) return { ...change, does: 'add' };
+      // "明晚八点" says nothing of what, and isn't offered without a name.
+      if (!after && !ASKS_FOR_IT.test(whole) && !parts.some(({ is }) => is === 'thing'))
+        return { does: 'remind', told: { ...told, parts: [] } };
       return { does: 'remind', told, last };
     case 'plan': {
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
       if (isPlan && !(has('thing') && has('then'))) return change;
       const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
       if (isOnce(once)) return { does: 'remind', told: once, last };
-      // "那考研呢" only leads on from what was asked before.
-      return after || (ahead >= SURE && asksFor(turn) === message) ? { does: 'plan', told } : undefined;
+      // "那考研呢" only leads on from what was asked before, and "初级会计" alone wants no plan yet.
+      return after || (ahead >= SURE && !isName) ? { does: 'plan', told } : undefined;
     }
     case 'adds':
       return last || names.length ? { ...change, does: 'add' } : undefined;
     case 'changes':
       return isWantedBack ? { does: 'undo' } : change;
-    case 'entry': {
+    case 'entry':
       if (!names.length && ahead < SURE) return;
       // Whether it is changed or called off is heard as if it had just been spoken of.
-      const lately = proposed && offers.includes(proposed) ? proposed : undefined;
       return { ...change, told: heard('reminder'), last: lately };
-    }
     case 'keeps':
       return { does: isWantedBack ? 'undo' : 'keep' };
     case 'undoes':

@@ -1,4 +1,4 @@
-import { changed, entriesOn, type Offered, pointedAt, thingsOn } from '../calendar/changes';
+import { changed, entriesOn, type Offered, onlyThen, pointedAt, thingsOn } from '../calendar/changes';
 import { clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { filled, type Slots, saysDay, weekly } from '../calendar/slots';
@@ -84,7 +84,7 @@ export function changing(planner: Planner): Skill {
     const all = cards.flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
     for (const said of stepsIn(told)) {
-      const step = which ? { ...said, now: which.map((then) => ({ ...said.now[0], ...then })) } : said;
+      const step = which ? { ...said, now: onlyThen(which, said, all) } : said;
       const { wish, now, next } = step;
       const { found, isClear } = pointedAt(step, all, last, turn);
       const [first] = found;
