@@ -99,7 +99,17 @@ function countedBelow(line: Line, read: Read): Found | [] {
  * A name of which something may be told. What its line begins with may head all of it, and the thing that was named there last
  * has parts.
  */
-type Open = { name: string; over: string; head: string; thing: string; line: Line; to: number; told?: Found };
+type Open = {
+  name: string;
+  over: string;
+  head: string;
+  thing: string;
+  /** The name before the last colon, which all behind it speaks of. */
+  label: string;
+  line: Line;
+  to: number;
+  told?: Found;
+};
 
 /** What notes say: questions and lists as a whole, and all else as whoever has seen many notes takes it. */
 export function toldIn(lines: Line[]): { told: Found[]; remarks: Line[] } {
@@ -154,12 +164,14 @@ export const COUNTED =
 /** "代表作" behind "陈子昂提倡…" is his, and what "这种方法" means stands elsewhere. */
 function named({ text, to }: Stretch, line: Line, last?: Open): Open | undefined {
   const name = text.replace(POINTS_BACK, '');
-  const isPart = name !== text || ASPECT.test(name) || COUNTED.test(name);
+  const isLabel = /^\s*：/.test(line.text.slice(to));
+  const isPart = name !== text || ASPECT.test(name) || (COUNTED.test(name) && !(isLabel && /^\d/.test(name)));
   if (!name || (name !== text && !last)) return;
-  // A name right before another heads all that the line goes on with.
-  const head = last && !last.told ? last.name : (last?.head ?? '');
+  // A name right before another heads all that the line goes on with, and so does "贫血：…" before "服药后大便变黑是正常的".
+  const head = last && !last.told ? last.name : last?.head || (isLabel ? '' : (last?.label ?? ''));
   const thing = last?.thing || head;
-  return { name, over: isPart ? thing : head, head, thing: isPart ? thing : name, line, to };
+  const label = isLabel ? name : (last?.label ?? '');
+  return { name, over: isPart ? thing : head, head, thing: isPart ? thing : name, label, line, to };
 }
 
 /** Shorter lines end where their writer ends them. */

@@ -27,7 +27,7 @@ const [MEANS, REMARKS] = [
 ];
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
-  /^\D*(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表)$/;
+  /^\D*(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表|反应|症状|部位|[数用剂]量|年限|频率|措施|要求|说明|名称)$/;
 /** Whether a cell surely names its column: "颜色", "释义". */
 export const headsColumn = (cell: string) =>
   [ASPECT, COMPARED, COUNTS, MEANS, REMARKS].some((head) => head.test(cell));

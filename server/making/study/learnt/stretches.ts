@@ -36,8 +36,9 @@ function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Str
   return { role, text: text.slice(begin, end), from: begin, to: end };
 }
 
-/** What no sign parts goes on: "把“向心力”当成一个力". */
-const isOne = (text: string, from: number, to: number) => /^[“”"]*$/.test(text.slice(from, to));
+/** What no sign parts goes on, "把“向心力”当成一个力", and so do several names: "婴幼儿、昏迷 → 禁测口温". */
+const isOne = (text: string, role: string, from: number, to: number) =>
+  (role === 'N' ? /^(?:[“”"]*|、)$/ : /^[“”"]*$/).test(text.slice(from, to));
 
 /** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of. */
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
@@ -82,7 +83,10 @@ export function stretchesIn(lines: Line[]) {
     const role = roles[at] ?? 'x';
     const own = all.get(line) ?? [];
     const last = own.at(-1);
-    if (last && (role === last.role.toLowerCase() || (role === last.role && isOne(line.text, last.to, from))))
+    if (
+      last &&
+      (role === last.role.toLowerCase() || (role === last.role && isOne(line.text, role, last.to, from)))
+    )
       last.to = to;
     else own.push({ role: role.toUpperCase(), from, to });
   }
