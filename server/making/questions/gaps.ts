@@ -44,6 +44,11 @@ export function typedGap(asked: Asked) {
     back.length <= LONGEST_AMOUNT ? number : '',
     isNamed ? typedOf(thing) : '',
     number,
+    // "后下：薄荷、钩藤、＿＿＿＿"
+    back
+      .split('、')
+      .map(typedOf)
+      .findLast((one) => one.length > 1) ?? '',
   ];
   const word = words.find((one) => one && (text.split(one).length === 2 || one === back));
   if (!word || text.length > LONGEST) return;
