@@ -41,8 +41,11 @@ const isOne = (text: string, role: string, from: number, to: number) =>
   (role === 'N' ? /^(?:[“”"]*|、)$/ : /^[“”"]*$/).test(text.slice(from, to));
 
 /** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of. */
+const LABELLED = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/;
+/** "实测抗拉强度/实测屈服强度 ≥1.25": so is a ratio. */
+const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
-  const to = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/.exec(text)?.[0].length ?? 0;
+  const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
   if (first?.role !== 'N' || !second || second.from >= to) return own;
   const others = own
