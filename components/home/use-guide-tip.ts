@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { FlatList, View } from 'react-native';
 import type { Course } from '@/lib/api/courses';
 import { noteOpened } from '@/lib/home/seen-contents';
+import { forgetGuide } from '@/lib/library/guide';
 import { openPath } from '@/lib/navigation';
 import { readAtOnce } from '@/lib/platform/read-at-once';
 import { showOnce } from '@/lib/show-once';
@@ -33,6 +34,7 @@ export function useGuideTip(guide: Course | undefined, place: number) {
     leastRows: readAtOnce(KEY) ? 0 : place + 1,
     hide() {
       show(false);
+      forgetGuide();
       list.current?.scrollToOffset({ offset: 0 });
     },
     start() {

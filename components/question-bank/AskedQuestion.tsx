@@ -19,7 +19,7 @@ export function AskedQuestion({ payload }: Props) {
   const beginning = [
     item.category_label,
     clip(stripHtmlForPreview(item.question), 80, '…'),
-    showAnswer && '含答案与解析',
+    showAnswer && (item.explanation?.trim() ? '含答案与解析' : '含答案'),
   ];
   return (
     <View style={styles.section}>

@@ -17,6 +17,9 @@ const FOLDER = {
 
 const keptIn = (key: string) => storage.getItem(key).catch(() => null);
 
+/** Whoever put the guide aside elsewhere isn't asked again. */
+export const forgetGuide = () => storage.removeItem(COURSE.key).catch(() => {});
+
 /** Offers the guide that waits for a new learner, once. */
 export async function offerGuide(openFolder: (id: number) => void, hasLeft: () => boolean) {
   const course = await keptIn(COURSE.key);

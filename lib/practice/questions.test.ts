@@ -34,6 +34,8 @@ test('free text is judged by the learner alone', () => {
   expect(judgeAnswer(item, '  ', true)).toBeUndefined();
   const power = { question_type: 'fill_blank', answer: '<p>2<sup>10</sup></p>' };
   expect(['2^10', '210'].map((typed) => judgeAnswer(power, typed, null, true))).toEqual(['correct', 'wrong']);
+  const cost = { question_type: 'fill_blank', answer: '管理费用' };
+  expect(judgeAnswer(cost, '计入当期管理费用', null, true), 'only its learner can tell').toBeUndefined();
   expect(
     ['essay', 'short_answer', 'coding'].map((question_type) => isEssayQuestionItem({ question_type })),
   ).toEqual([true, true, false]);

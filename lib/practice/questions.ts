@@ -1,6 +1,6 @@
 import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
-import { isRightAnswer } from '@/lib/study/answers';
+import { isNearAnswer, isRightAnswer } from '@/lib/study/answers';
 import { stripHtmlForPreview } from './preview-text';
 import { withRaisedDigits } from './raised';
 
@@ -92,9 +92,18 @@ export function toggleLabel(selection: string, label: string) {
 }
 
 const wordsOf = (html?: string | null) => stripHtmlForPreview(withRaisedDigits(html ?? ''));
-/** Whether a short answer says what is asked for; nobody but the learner tells this of a long one. */
-export const saysAnswer = (item: Question, typed: string) =>
-  isShortAnswer(item) ? isRightAnswer(typed, [wordsOf(item.answer)], wordsOf(item.question)) : undefined;
+/**
+ * Whether a short answer says what is asked for. Nobody but the learner tells this of a long one, nor of "计入管理费用" for
+ * "管理费用".
+ */
+export function saysAnswer(item: Question, typed: string) {
+  if (!isShortAnswer(item)) return;
+  const answers = [wordsOf(item.answer)];
+  return (
+    isRightAnswer(typed, answers, wordsOf(item.question)) ||
+    (isNearAnswer(typed, answers) ? undefined : false)
+  );
+}
 
 /**
  * Typed text has no verdict before its learner gives one. Only where they haven't by the time the round is handed in,

@@ -111,6 +111,9 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (given === right || PARTS.exec(right)?.slice(1).includes(given)) return true;
   const names = (CALLED_ALSO.exec(key) ?? SIGNED.exec(key))?.slice(1) ?? [];
   if (names.some((name) => isRightAnswer(typed, [name], sentence))) return true;
+  // "当期损益（管理费用）" for "管理费用"
+  const said = CALLED_ALSO.exec(typed.trim())?.slice(1) ?? [];
+  if (said.some((name) => isRightAnswer(name, answers, sentence))) return true;
   // "0.5mol，1mol", where "mol" stands behind each gap
   const [before = '', ...behind] = sentence.split(GAP);
   const units = behind.map((part) => /^\s*[\p{L}%℃Ω]+(?:\/\p{L}+)?/u.exec(part)?.[0].trim() ?? '');

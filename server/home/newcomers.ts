@@ -11,10 +11,9 @@ const SUBJECTS: Record<string, string> = {
   teacher_track: 'teaching',
   law_cert: 'law',
   language_exam: 'languages',
-  professional_cert: 'computing',
   reading: 'reading',
 };
-/** Empty for guests, and for whoever only looks around. */
+/** Empty for guests, for whoever only looks around, and where the choice may mean any subject: "职业资格". */
 export const preparingFor = (user: User | null) => SUBJECTS[user?.exam_category ?? ''] ?? '';
 
 type Services = { courses: Courses; banks: Banks };

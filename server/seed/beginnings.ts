@@ -46,7 +46,8 @@ const STARTERS: Record<string, { courses?: string[]; banks?: string[] }> = {
   teacher_track: { courses: [COURSES.teaching.title] },
   law_cert: { courses: ['刑法总则 · 从案例看懂体系'], banks: ['法考 · 民法典入门'] },
   language_exam: { courses: [COURSES.english.title] },
-  professional_cert: { banks: [SOFTWARE] },
+  // Nobody knows yet for which: how to learn from a book helps with each.
+  professional_cert: { courses: [COURSES.reading.title] },
   reading: { courses: [COURSES.reading.title] },
   just_looking: { banks: [CIVIL_SERVICE, SOFTWARE] },
 };

@@ -26,7 +26,18 @@ function isBelow({ titles, text }: Asked, title: string) {
 }
 
 /** A key as it has its answers below the headings that it repeats: by number, or one by one. */
-type Section = { titles: string[]; entries: Entry[]; loose: string[]; arePoints?: boolean };
+type Section = {
+  titles: string[];
+  entries: Entry[];
+  loose: string[];
+  arePoints?: boolean;
+  /** It only explains what was answered before. */
+  areReasons?: boolean;
+};
+
+/** "解析：" over what it is about */
+const headsReasons = ({ text = '' }: Partial<Part> = {}) =>
+  !told(text) && labelsIn(wordsOf(text))[0]?.field === 'explanation';
 
 const NEXT = /(?:\n|\s{2,}|\u3000)(?=[(（]?\d{1,3}[.．、)）](?!\d))/g;
 /** "12 立方米   8. 300千米" behind "7." answers the eighth as well. */
@@ -89,13 +100,20 @@ function sectionsOf(key: Part[], asked: Asked[]) {
       continue;
     }
     endList();
+    // "解析：" over "2. …" and "4. …", where all answers stand above it
+    if (mark && mark.number <= counted && headsReasons(key[at - 1])) {
+      section = { titles: section.titles, entries: [], loose: [], areReasons: true };
+      sections.push(section);
+      usual = undefined;
+    }
     const last = section.entries.at(-1);
     section.arePoints ??= mark?.shape.startsWith('(');
     if (role === 'E' && mark?.number)
       section.entries.push({ number: mark.number, text: `解析：${mark.text}` });
     else if (role !== 'E' && mark?.number && mark.shape === (usual ?? mark.shape)) {
       [usual, counted] = [mark.shape, mark.number];
-      section.entries.push(...entriesIn(mark));
+      const label = section.areReasons ? '解析：' : '';
+      section.entries.push(...entriesIn(mark).map((one) => ({ ...one, text: label + one.text })));
     } else if (!last) section.loose.push(...(role === 'E' ? [] : [words]));
     else if (role === 'E' && !labelsIn(words).length) last.text += `\n解析：${words}`;
     else last.text += (isFirst ? '\n' : '') + words;
