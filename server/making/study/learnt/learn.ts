@@ -35,9 +35,9 @@ const marksAmong = (text: string, marks: { from: number; mark: string }[]) =>
   marks.map(({ from, mark }) => ({ mark, from: compact(text.slice(0, from)).length }));
 
 /** Who writes in haste leaves no empty lines. */
-export const withoutGaps = (marked: string) => marked.replace(/\n(?:[^\S\n]*\n)+/g, '\n');
+const withoutGaps = (marked: string) => marked.replace(/\n(?:[^\S\n]*\n)+/g, '\n');
 /** A line that is a name and nothing else heads what stands below it. */
-export function headsOf(marked: string) {
+function headsOf(marked: string) {
   const { text, marks } = marksIn(marked);
   const places = marksAmong(text, marks);
   const lines = plainLines(rowsSaid(text));
@@ -54,7 +54,7 @@ export function headsOf(marked: string) {
   return { looks: looks.map(({ look }) => look), roles };
 }
 
-export function sampleOf(marked: string) {
+function sampleOf(marked: string) {
   const { text, marks } = marksIn(marked);
   const all = allOf(linesOf(rowsSaid(text)));
   const found = placesIn(
@@ -90,7 +90,7 @@ const SHORT = /^\s*(?:[-*•]\s+|\d{1,2}[.、]\s*)?‹N›([^‹]{1,14}?)([：:=
 const BETWEEN = [' ', '，', '  ', '；', ' / ', '、'];
 const LONGEST_ROW = 4;
 /** What some write in lines of their own, others write in a row, and mostly without signs: "汽油甲 煤油乙". */
-export function inRows(marked: string, seed: number) {
+function inRows(marked: string, seed: number) {
   const lines = marked.split('\n');
   const written: string[] = [];
   let size = 0;
