@@ -1,5 +1,6 @@
 /**
- * Learns from the marked notes in `samples/` how people write down what they learn: `npm run learn` writes `learnt.txt`.
+ * Learns from the marked notes in `samples/` how people write down what they learn: `npm run learn` writes `learnt.txt`, and
+ * `heads.txt`, which tells headings without marks.
  *
  * A sample is a text as somebody has it, with a mark wherever something else begins:
  *
