@@ -164,13 +164,13 @@ export const COUNTED =
 /** "代表作" behind "陈子昂提倡…" is his, and what "这种方法" means stands elsewhere. */
 function named({ text, to }: Stretch, line: Line, last?: Open): Open | undefined {
   const name = text.replace(POINTS_BACK, '');
-  const isLabel = /^\s*：/.test(line.text.slice(to));
-  const isPart = name !== text || ASPECT.test(name) || (COUNTED.test(name) && !(isLabel && /^\d/.test(name)));
+  const [, sign = ''] = /^\s*([：→=＝])/.exec(line.text.slice(to)) ?? [];
+  const isPart = name !== text || ASPECT.test(name) || (COUNTED.test(name) && !(sign && /^\d/.test(name)));
   if (!name || (name !== text && !last)) return;
   // A name right before another heads all that the line goes on with, and so does "贫血：…" before "服药后大便变黑是正常的".
-  const head = last && !last.told ? last.name : last?.head || (isLabel ? '' : (last?.label ?? ''));
+  const head = last && !last.told ? last.name : last?.head || (sign ? '' : (last?.label ?? ''));
   const thing = last?.thing || head;
-  const label = isLabel ? name : (last?.label ?? '');
+  const label = sign === '：' ? name : sign ? '' : (last?.label ?? '');
   return { name, over: isPart ? thing : head, head, thing: isPart ? thing : name, label, line, to };
 }
 

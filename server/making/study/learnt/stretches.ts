@@ -64,12 +64,16 @@ const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
 function whole(text: string, own: Omit<Stretch, 'text'>[]) {
   const told = new Set<Omit<Stretch, 'text'>>();
   for (const [at, label] of own.entries()) {
-    if (!isLabel(text, label)) continue;
+    // "管制 3个月以上；先行羁押1日折抵2日"
+    const isGap = !at && label.role === 'N' && /^\s/.test(text.slice(label.to)) && text.includes('；');
+    if (!isLabel(text, label) && !isGap) continue;
     const end = `${text}。`.indexOf('。', label.to);
     const next = own.findIndex((one, place) => place > at && (one.from >= end || isLabel(text, one)));
     const behind = own.slice(at + 1, next < 0 ? undefined : next);
     const names = behind.filter(({ role }) => role === 'N');
-    if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
+    const areAlike =
+      isGap && names.every(({ from, to }) => /^\d/.test(text.slice(from)) || /^\s/.test(text.slice(to)));
+    if ((behind[0]?.role !== 'N' || names.length < 2) && !areAlike) for (const one of names) told.add(one);
   }
   return own.map((one, at) => {
     const isWithin = one.role === 'N' && own[at - 1]?.role === 'F' && openIn(text.slice(0, one.from)) > 0;
