@@ -291,7 +291,7 @@ test('slides and summaries tell a list whole, with what leads to it', () => {
   expect(makeSummary('', [long], 1)).toMatch(/保持时间：2秒\n.*容量较大\n.*形象鲜明\n.*转瞬即逝/);
 });
 
-test('a summary leaves nothing out of notes that fit on a screen', () => {
+test('a summary has all of a few notes, and of more what matters most, without what their writer adds', () => {
   const lines = [
     '甲醇→乙醇',
     '主动运输要载体',
@@ -300,8 +300,22 @@ test('a summary leaves nothing out of notes that fit on a screen', () => {
     'ATP水解放能',
     '液泡里有色素',
   ];
-  const notes = ['生化速记', '', ...lines, ...lines.map((line) => `${line}（必考）`)];
-  for (const line of notes) expect(makeSummary('', [notes.join('\n')], 1)).toContain(line);
+  for (const line of lines)
+    expect(makeSummary('', [['生化速记', '', ...lines].join('\n')], 1)).toContain(line);
+  const notes = `# 基护笔记
+4月考试！！每天至少看半小时
+
+## 注射 （最难，老师说每年必考）
+- 皮内注射：针头与皮肤呈5°角，用于皮试，部位在前臂掌侧下段
+- 皮下注射：针头与皮肤呈30~40°角，部位在上臂三角肌下缘
+- 肌内注射：针头与皮肤呈90°角，部位在臀大肌、三角肌
+- 静脉注射：针头与皮肤呈15~30°角，部位在肘窝的贵要静脉、正中静脉
+- 停药3天以上或更换批号：重做皮试
+- 过敏性休克：首选肾上腺素，皮下注射  —— 这个总忘！！`;
+  const summary = makeSummary('', [notes], 1);
+  expect(summary).toContain('- 过敏性休克：首选肾上腺素，皮下注射');
+  expect(summary).not.toMatch(/半小时|老师|总忘|原文|……/);
+  expect(summary.length).toBeLessThan(0.8 * notes.length);
 });
 
 test('a summary of articles leaves none out', () => {
