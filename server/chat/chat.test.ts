@@ -251,6 +251,7 @@ test.each([
   expect((await chat.event('run_end')).payload.answer).toContain(told);
 });
 
+const READING = '2099年5月4日21:00提醒我背马原｜好的';
 test.each([
   ['有没有四级的题库推荐', '那刑法的呢', '刑法总则必背条文'],
   ['法考三个月计划', '那马原呢', '这是「马原」12 周'],
@@ -270,6 +271,9 @@ test.each([
   ['给我排马原', '还有一个月地理会考，给我弄个复习计划', '这是「地理'],
   ['2099年4月18日护士资格考试，帮我记一下｜好的', '离考试还有多少天', '「护士资格考试」在 **2099年4月18日'],
   ['2099年11月27日考二级建造师，帮我记一下｜好的', '我哪天考二建', '**2099年11月27日'],
+  // What was only shown hasn't changed anything yet.
+  [`${READING}｜改到2099年5月6日`, '2099年5月4日有什么安排', '21:00 背马原'],
+  [`${READING}｜改到2099年5月6日`, '算了，背马原取消', '已经从日历里拿掉了：2099年5月4日'],
 ])('after “%s”, “%s” is understood', async (first, second, told) => {
   const chat = await openChat(await signIn('13700000001'), `after ${first}`);
   for (const said of [...first.split('｜'), second]) {
@@ -532,7 +536,6 @@ test.each([
   expect(first).toBe(entry);
 });
 
-const READING = '2099年5月4日21:00提醒我背马原｜好的';
 const PRINTING = '2099年5月5日10:00提醒我去打印准考证｜好的';
 const PLAN = '从 2099-03-02 起安排课程「法考」1 周的学习，每天 60 分钟｜好的';
 test.each([
@@ -593,6 +596,7 @@ test.each([
   [`${READING}｜背马原改到晚上十点`, '背马原 21:00, 开会 15:00'],
   [`${READING}｜背马原改到晚上十点｜提前半小时｜好的`, '背马原 21:30, 开会 15:00'],
   [`${READING}｜背马原改到晚上十点｜算了 不改了｜好的`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜背马原改到晚上十点｜背马原不要了`, '开会 15:00'],
   // Of several days only one
   ['2099年5月4日到2099年5月6日每天7:00提醒我晨跑｜好的｜只要2099年5月5日的｜好的', '晨跑 07:00, 开会 15:00'],
   [

@@ -28,7 +28,14 @@ async function planned(...said: string[]) {
   let proposed: ChatCard | undefined;
   for (const [place, message] of said.entries()) {
     const cards = proposed ? [proposed] : [];
-    const around = { proposed, isOfProposed: !!proposed, offers: cards, standing: cards, done: [] };
+    const around = {
+      proposed,
+      isOfProposed: !!proposed,
+      offers: cards,
+      standing: cards,
+      shown: [],
+      done: [],
+    };
     const context = 'study_planner';
     const turn = {
       message,

@@ -171,7 +171,7 @@ export function planning(context: Services): Skill & Planner {
       return [{ say: QUESTIONS.plan }];
     const { sessions, areShared } = inTurns(slots);
     const never = slots.flatMap(({ never = [] }) => never);
-    const written = writtenIn(turn.standing.filter((one) => one !== instead));
+    const written = writtenIn(turn.standing, instead);
     const named = [...sessions].filter(([, own]) => own.length);
     const planned = await Promise.all(named.map(([name, own]) => planFor(user, name, own, never, written)));
     if (!planned.length) return [{ say: NO_DAY }];

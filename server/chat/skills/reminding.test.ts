@@ -23,7 +23,14 @@ async function offered(...typed: string[]) {
   for (const message of typed.map(withoutOpening)) {
     const before = talk.flatMap(({ role, content }) => (role === 'user' ? content : []));
     const cards = proposed ? [proposed] : [];
-    const around = { proposed, isOfProposed: !!proposed, offers: cards, standing: cards, done: [] };
+    const around = {
+      proposed,
+      isOfProposed: !!proposed,
+      offers: cards,
+      standing: cards,
+      shown: [],
+      done: [],
+    };
     const turn = {
       message,
       before,
