@@ -53,16 +53,26 @@ function namedIn({ said, parts }: Told) {
   return timed.length ? timed : all;
 }
 
-/** "早上七点马原，晚上七点数据结构，每天半小时": what is said of one subject only holds for all. */
+/**
+ * What is said of one subject only holds for all: "早上七点马原，晚上七点数据结构，每天半小时", and so do all the times that are told
+ * of one alone: "8号考历史，15号考化学，工作日晚上七点，周末上午九点".
+ */
 function shared(things: Slots[]): Slots[] {
   const { hours, minutes }: Slots = Object.assign({}, ...things);
   const days: Days = Object.assign({}, ...things.map((one) => one.days));
   const { lasts, from, until } = days;
-  return things.map((one) => ({
-    ...given({ hours, minutes }),
-    ...one,
-    days: given({ ...(hasDay(one.days) ? { lasts, from, until } : days), ...one.days }),
-  }));
+  const isTimed = (one: Slots) => !!(one.hours ?? one.minutes) || hasDay(one.days);
+  const timed = things.filter(isTimed);
+  const areOfOne = new Set(timed.map(({ title }) => title)).size === 1;
+  return things.flatMap((one) => {
+    if (areOfOne && !isTimed(one))
+      return timed.map((when) => ({ ...when, ...one, days: given({ ...when.days, ...one.days }) }));
+    return {
+      ...given({ hours, minutes }),
+      ...one,
+      days: given({ ...(hasDay(one.days) ? { lasts, from, until } : days), ...one.days }),
+    };
+  });
 }
 
 /** What a message says is to stand in the calendar. What it doesn't say of one thing holds from the one before. */
