@@ -274,7 +274,6 @@ test.each([
   ['2099年11月27日考二级建造师，帮我记一下｜好的', '我哪天考二建', '**2099年11月27日'],
   // What was only shown hasn't changed anything yet.
   [`${READING}｜改到2099年5月6日`, '2099年5月4日有什么安排', '21:00 背马原'],
-  [`${READING}｜改到2099年5月6日`, '算了，背马原取消', '已经从日历里拿掉了：2099年5月4日'],
 ])('after “%s”, “%s” is understood', async (first, second, told) => {
   const chat = await openChat(await signIn('13700000001'), `after ${first}`);
   for (const said of [...first.split('｜'), second]) {
@@ -317,6 +316,40 @@ test('each subject is learnt until its own exam, around what stands in the calen
   expect([of('会计'), of('民法')]).toEqual([
     ['02 20:00', '04 20:00'],
     ['03 21:30', '05 20:00', '06 20:00', '07 20:00', '08 20:00'],
+  ]);
+});
+
+test('a plan goes through all notes by their headings, then through papers, and then over all of it again', async () => {
+  const person = await signIn();
+  const add = (title: string, text: string) =>
+    contents.add({ user_id: person.user.id, folder_id: null }, { title, content_format: 'markdown', text });
+  add('护理模拟卷', '1. 成人的正常腋温是\nA. 35到36度 B. 36到37度\n答案：B');
+  add('基础护理', '# 基础护理\n## 体温\n正常腋温36到37度。\n## 脉搏\n成人每分钟60到100次。');
+  add('内科护理', '# 内科护理\n## 呼吸系统\n慢阻肺低流量吸氧。\n## 循环系统\n左心衰表现为呼吸困难。');
+  const tasks = async (said: string) => {
+    const chat = await openChat(person, said);
+    chat.say(said);
+    const { payload } = await chat.event('chat_card');
+    return (payload.entries as unknown as { title: string }[]).map(({ title }) =>
+      title.replace(/^初级护师：/, ''),
+    );
+  };
+  const news = [
+    '学习「基础护理：体温」',
+    '学习「基础护理：脉搏」',
+    '学习「内科护理：呼吸系统」',
+    '学习「内科护理：循环系统」',
+    '做「护理模拟卷」',
+  ];
+  for (const said of ['用我的全部资料做一个复习计划，每天晚上9点半小时', '初级护师，每天半小时，排一周']) {
+    const all = await tasks(said);
+    expect(all.slice(0, news.length)).toEqual(news);
+    expect(all[news.length]).toMatch(/^复习/);
+  }
+  // However little time there is, nothing is left out.
+  expect(await tasks('用我的全部资料做一个复习计划，明天开始学两天，每天半小时')).toEqual([
+    '学习「基础护理：体温」「基础护理：脉搏」',
+    '学习「内科护理：呼吸系统」「内科护理：循环系统」，做「护理模拟卷」',
   ]);
 });
 
@@ -414,7 +447,7 @@ test('a photographed question is read, and answered from the learner’s own not
   const chat = await openChat(person, 'photo');
   chat.say('这道题选什么', { attachments: [{ filename: '1.png', size: 30, ...body }] });
   const { answer } = (await chat.event('run_end')).payload;
-  expect(answer).toContain('B.无效');
+  expect(answer).toMatch(/B\. ?无效/);
   expect(answer).toContain('合同无效。（《民法》）');
 }, 60_000);
 

@@ -1,7 +1,7 @@
 import { changed, entriesOn, isAt, type Offered, onlyThen, pointedAt, thingsOn } from '../calendar/changes';
 import { clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
-import { filled, type Slots, saysDay, weekly } from '../calendar/slots';
+import { filled, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
 import { entriesIn, nameOf, planIn, shownAs, TO_REMOVE, writtenIn } from '../calendar/standing';
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
@@ -14,6 +14,7 @@ import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf 
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
 const IS_FREE = '那时候日历里没有安排，本来就空着。';
+const IS_WITHIN = '已经排在这份计划里了。想多学一会儿，告诉我每天几点、学多久。';
 const IF_GONE = '日历里还没有动。不要了就说“好的”：';
 
 export const toRemove = (card: ChatCard): Part => ({
@@ -141,7 +142,7 @@ export function changing(planner: Planner): Skill {
   }
 
   /** "后天也提醒一下", "把英语也排进去": more like what it names, or like the last that was spoken of. */
-  function add(turn: Turn, told: Told, last?: ChatCard): Part[] | Promise<Part[]> {
+  async function add(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
     const [step] = stepsIn(told);
     const all = turn.standing.flatMap(thingsOn);
     const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
@@ -150,6 +151,11 @@ export function changing(planner: Planner): Skill {
     if (own.some(({ ahead = 0 }) => ahead < 0)) return [{ say: CONFUSED }];
     const isPlan = !!like?.slots.isPlan;
     if (!like) return offerReminders(turn, own);
+    const { title: plan = '' } = like.slots;
+    // "内科护理也要排进去", of a plan that has it already
+    for (const { title = '', ...more } of isPlan ? own : [])
+      if (title && !saysWhen(more) && !more.minutes && (await planner.holds(turn.user, plan, title)))
+        return [{ say: `「${title}」${IS_WITHIN}`, of: like.of }];
     const isOpen = last?.status === 'pending' && !!last.card_data.slots && like.of === last;
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
     const news = own.map((one) => {

@@ -15,6 +15,7 @@ afterAll(() => void vi.useRealTimers());
 
 /** Only the days. */
 const planner: Planner = {
+  holds: async () => false,
   async offer(_, said) {
     const slots = said.map((one) => asPlan(one, '马原'));
     const entries = inOrder(slots.flatMap(entriesOf)).filter((one) => !isOver(one));
