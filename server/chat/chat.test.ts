@@ -314,8 +314,8 @@ test('each subject is learnt until its own exam, around what stands in the calen
       title.includes(subject) ? `${date.slice(-2)} ${timeStart}` : [],
     );
   expect([of('会计'), of('民法')]).toEqual([
-    ['02 20:00', '04 20:00'],
-    ['03 21:30', '05 20:00', '06 20:00', '07 20:00', '08 20:00'],
+    ['02 20:00', '04 20:00', '05 20:00'],
+    ['03 21:30', '06 20:00', '07 20:00', '08 20:00'],
   ]);
 });
 

@@ -79,7 +79,9 @@ function inTurns(slots: Slots[]) {
     .sort((one, other) => placeOf(one).localeCompare(placeOf(other)));
   const countOf = ({ title }: Entry) => sessions.get(title)?.length ?? 0;
   for (const rivals of grouped(all, placeOf).values()) {
-    const [next] = rivals.sort((one, other) => countOf(one) - countOf(other));
+    // The evening before an exam is for that.
+    const isLast = ({ date, until }: Entry) => Number(date === until);
+    const [next] = rivals.sort((one, other) => isLast(other) - isLast(one) || countOf(one) - countOf(other));
     if (next) sessions.get(next.title)?.push(next);
   }
   return { sessions, areShared: [...sessions.values()].flat().length < all.length };
