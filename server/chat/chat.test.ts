@@ -346,6 +346,9 @@ test('a plan goes through all notes by their headings, then through papers, and 
     expect(all.slice(0, news.length)).toEqual(news);
     expect(all[news.length]).toMatch(/^复习/);
   }
+  const chat = await openChat(person, '用我的全部资料做一个复习计划，每天晚上9点半小时');
+  chat.say('内科护理也要排进去');
+  expect((await chat.event('run_end')).payload.answer).toContain('已经排在这份计划里了');
   // However little time there is, nothing is left out.
   expect(await tasks('用我的全部资料做一个复习计划，明天开始学两天，每天半小时')).toEqual([
     '学习「基础护理：体温」「基础护理：脉搏」',

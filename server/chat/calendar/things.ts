@@ -41,7 +41,9 @@ function namedIn({ said, parts }: Told) {
     if (areFirst && last.title && last.times.length && !goesOn) last = begin();
     // "政治和英语"
     const between = said.slice(last.end, index).trim();
-    const lead = !last.title || goesOn ? '' : between.length < 2 ? between || '、' : '，';
+    // "内科护理", of which only "护理" is known
+    const isSameWord = !last.title || goesOn || last.end === index;
+    const lead = isSameWord ? '' : between.length < 2 ? between || '、' : '，';
     Object.assign(last, { title: last.title + lead + text, end });
   }
   // "周五交表 周四晚上提醒我": when it is due, and then when it is asked for

@@ -50,8 +50,8 @@ type ToLearn = {
 export type Planner = {
   /** Plans what was said, in place of what was offered before it. */
   offer: (turn: Turn, slots: Slots[], instead?: ChatCard) => Promise<Part[]>;
-  /** Whether one subject holds all that there is to learn of another. */
-  holds: (user: User, subject: string, other: string) => Promise<boolean>;
+  /** Whether a plan of some subject goes through a text, or a section, of that name. */
+  holds: (user: User, subject: string, name: string) => Promise<boolean>;
 };
 
 const OFFERS = '你的资料库里还没有这方面的内容，可以先领取下面的，照着它来学。';
@@ -242,12 +242,6 @@ export function planning(context: Services): Skill & Planner {
     return { ...learnt, entries, say };
   }
 
-  async function holds(user: User, subject: string, other: string) {
-    const [all, some] = await Promise.all([toLearn(user, subject), toLearn(user, other)]);
-    const isIn = ({ title }: Section) => all.lessons.some((one) => one.title === title);
-    return some.lessons.length > 0 && some.lessons.every(isIn);
-  }
-
   async function offer(turn: Turn, said: Slots[], instead?: ChatCard): Promise<Part[]> {
     const { user, before } = turn;
     // "我想考教资，啥时候报名" – "帮我排个计划吧"
@@ -289,6 +283,7 @@ export function planning(context: Services): Skill & Planner {
       return meant?.does === 'plan' ? offer(turn, thingsIn(meant.told)) : [];
     },
     offer,
-    holds,
+    holds: async (user, subject, name) =>
+      (await toLearn(user, subject)).lessons.some(({ title }) => title.includes(name)),
   };
 }
