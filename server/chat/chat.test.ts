@@ -227,6 +227,7 @@ test.each([
   ['有没有四级的资料', '英语四级'],
   ['错题本在哪', '做错的题会自动进入错题本'],
   ['四级什么时候考', '大学英语四六级考试'],
+  ['我2099年4月10日考试，离考试还有几天', '**2099年4月10日'],
   ['今天该学什么', '11 道错题'],
   ['总结一下行为能力与诉讼时效', '## 诉讼时效'],
   ['每天晚上复习政治和英语，帮我排两周', '轮着来'],
@@ -251,6 +252,7 @@ test.each([
   expect((await chat.event('run_end')).payload.answer).toContain(told);
 });
 
+const READING = '2099年5月4日21:00提醒我背马原｜好的';
 test.each([
   ['有没有四级的题库推荐', '那刑法的呢', '刑法总则必背条文'],
   ['法考三个月计划', '那马原呢', '这是「马原」12 周'],
@@ -270,6 +272,8 @@ test.each([
   ['给我排马原', '还有一个月地理会考，给我弄个复习计划', '这是「地理'],
   ['2099年4月18日护士资格考试，帮我记一下｜好的', '离考试还有多少天', '「护士资格考试」在 **2099年4月18日'],
   ['2099年11月27日考二级建造师，帮我记一下｜好的', '我哪天考二建', '**2099年11月27日'],
+  // What was only shown hasn't changed anything yet.
+  [`${READING}｜改到2099年5月6日`, '2099年5月4日有什么安排', '21:00 背马原'],
 ])('after “%s”, “%s” is understood', async (first, second, told) => {
   const chat = await openChat(await signIn('13700000001'), `after ${first}`);
   for (const said of [...first.split('｜'), second]) {
@@ -310,8 +314,45 @@ test('each subject is learnt until its own exam, around what stands in the calen
       title.includes(subject) ? `${date.slice(-2)} ${timeStart}` : [],
     );
   expect([of('会计'), of('民法')]).toEqual([
-    ['02 20:00', '04 20:00'],
-    ['03 21:30', '05 20:00', '06 20:00', '07 20:00', '08 20:00'],
+    ['02 20:00', '04 20:00', '05 20:00'],
+    ['03 21:30', '06 20:00', '07 20:00', '08 20:00'],
+  ]);
+});
+
+test('a plan goes through all notes by their headings, then through papers, and then over all of it again', async () => {
+  const person = await signIn();
+  const add = (title: string, text: string) =>
+    contents.add({ user_id: person.user.id, folder_id: null }, { title, content_format: 'markdown', text });
+  add('护理模拟卷', '1. 成人的正常腋温是\nA. 35到36度 B. 36到37度\n答案：B');
+  add('基础护理', '# 基础护理\n## 体温\n正常腋温36到37度。\n## 脉搏\n成人每分钟60到100次。');
+  add('内科护理', '# 内科护理\n## 呼吸系统\n慢阻肺低流量吸氧。\n## 循环系统\n左心衰表现为呼吸困难。');
+  const tasks = async (said: string) => {
+    const chat = await openChat(person, said);
+    chat.say(said);
+    const { payload } = await chat.event('chat_card');
+    return (payload.entries as unknown as { title: string }[]).map(({ title }) =>
+      title.replace(/^初级护师：/, ''),
+    );
+  };
+  const news = [
+    '学习「基础护理：体温」',
+    '学习「基础护理：脉搏」',
+    '学习「内科护理：呼吸系统」',
+    '学习「内科护理：循环系统」',
+    '做「护理模拟卷」',
+  ];
+  for (const said of ['用我的全部资料做一个复习计划，每天晚上9点半小时', '初级护师，每天半小时，排一周']) {
+    const all = await tasks(said);
+    expect(all.slice(0, news.length)).toEqual(news);
+    expect(all[news.length]).toMatch(/^复习/);
+  }
+  const chat = await openChat(person, '用我的全部资料做一个复习计划，每天晚上9点半小时');
+  chat.say('内科护理也要排进去');
+  expect((await chat.event('run_end')).payload.answer).toContain('已经排在这份计划里了');
+  // However little time there is, nothing is left out.
+  expect(await tasks('用我的全部资料做一个复习计划，明天开始学两天，每天半小时')).toEqual([
+    '学习「基础护理：体温」「基础护理：脉搏」',
+    '学习「内科护理：呼吸系统」「内科护理：循环系统」，做「护理模拟卷」',
   ]);
 });
 
@@ -409,7 +450,7 @@ test('a photographed question is read, and answered from the learner’s own not
   const chat = await openChat(person, 'photo');
   chat.say('这道题选什么', { attachments: [{ filename: '1.png', size: 30, ...body }] });
   const { answer } = (await chat.event('run_end')).payload;
-  expect(answer).toContain('B.无效');
+  expect(answer).toMatch(/B\. ?无效/);
   expect(answer).toContain('合同无效。（《民法》）');
 }, 60_000);
 
@@ -532,7 +573,6 @@ test.each([
   expect(first).toBe(entry);
 });
 
-const READING = '2099年5月4日21:00提醒我背马原｜好的';
 const PRINTING = '2099年5月5日10:00提醒我去打印准考证｜好的';
 const PLAN = '从 2099-03-02 起安排课程「法考」1 周的学习，每天 60 分钟｜好的';
 test.each([
@@ -593,6 +633,7 @@ test.each([
   [`${READING}｜背马原改到晚上十点`, '背马原 21:00, 开会 15:00'],
   [`${READING}｜背马原改到晚上十点｜提前半小时｜好的`, '背马原 21:30, 开会 15:00'],
   [`${READING}｜背马原改到晚上十点｜算了 不改了｜好的`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜背马原改到晚上十点｜背马原不要了`, '开会 15:00'],
   // Of several days only one
   ['2099年5月4日到2099年5月6日每天7:00提醒我晨跑｜好的｜只要2099年5月5日的｜好的', '晨跑 07:00, 开会 15:00'],
   [

@@ -19,7 +19,9 @@ export type Subject = { name: string; words: string[] };
 const LONGEST_NAME = 12;
 const LONGEST = 300;
 const MOST_TITLES = 200;
-const OF_PAPERS = /真题|试[卷题]|模拟|题库|习题/;
+export const isPaper = ({ title }: Pick<Known, 'title'>) => /真题|试[卷题]|模拟|题库|习题/.test(title);
+/** Papers come after what they ask about. */
+const inOrder = (known: Known[]) => known.sort((one, other) => Number(isPaper(one)) - Number(isPaper(other)));
 /** "初级会计计划", "初级会计考试", "《初级会计》" */
 const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$|[《》“”]/g;
 
@@ -60,25 +62,30 @@ export function openSubjects(context: Services) {
    * Their own texts on something: those called so, or else that say so, or whose words are those of that subject. What they
    * brought along is meant first.
    */
-  async function textsOn(user: User, topic: string, words = topic.toLowerCase().split(' ')) {
+  async function knownOn(user: User, topic: string, words = topic.toLowerCase().split(' ')) {
     const isIn = (name: string) => namesOf(topic).some((called) => called.includes(name));
     const subject = SUBJECT_WORDS.find(({ names }) => names.some(isIn));
     const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
     const known = all.filter(({ text }) => text);
     const isNamed = ({ title, within }: Known) => isAbout({ name: topic, words }, `${title} ${within}`);
     const own = known.filter(({ isOwn }) => isOwn);
-    const ofSubject = subject ? own.filter(({ text }) => isOf(subject, text)) : [];
+    const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
     const named = own.filter(isNamed);
     // Whatever tells of "二建" belongs to it, and nothing does that only names it.
     const found = isSubject(topic)
       ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
       : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
-    // Papers come after what they ask about.
-    return (found.find(({ length }) => length) ?? [])
-      .map(({ title }) => title)
-      .sort((one, other) => Number(OF_PAPERS.test(one)) - Number(OF_PAPERS.test(other)));
+    return inOrder(found.find(({ length }) => length) ?? []);
   }
-  return { of, textsOn };
+  return {
+    of,
+    knownOn,
+    textsOn: async (...about: Parameters<typeof knownOn>) =>
+      (await knownOn(...about)).map(({ title }) => title),
+    /** All that they brought along. */
+    allOf: async (user: User) =>
+      inOrder((await knownTo(context, user, '')).filter(({ isOwn, text }) => isOwn && text)),
+  };
 }
 /** The subject whose texts speak of something: 地理 of "锋面". */
 export const subjectOf = (topic: string) =>
@@ -96,7 +103,9 @@ export const isSubject = (topic: string) =>
   SUBJECT_WORDS.some(({ names }) => namesOf(topic).some((called) => names.includes(called)));
 /** So few words of a subject tell nothing. */
 const FEW = 3;
-function isOf(subject: (typeof SUBJECT_WORDS)[number], text: string) {
+function isOf(subject: (typeof SUBJECT_WORDS)[number], { title, text }: Known) {
+  // "内科护理" may speak of illnesses more than of nursing.
+  if (subject.names.some((name) => title.includes(name))) return true;
   const shareOf = ({ words }: typeof subject) => words.filter((word) => text.includes(word)).length;
   const most = Math.max(FEW, ...SUBJECT_WORDS.map(shareOf));
   return shareOf(subject) === most;

@@ -65,7 +65,7 @@ export async function knownTo(
   const within = ({ folder_id }: Pick<Content, 'folder_id'>) => folders.get(folder_id ?? 0);
   // What everybody begins with are copies of one file.
   const own = documents
-    .filter(({ file }) => file && store.contents.count({ file }) === 1)
+    .filter(({ file }) => !file || store.contents.count({ file }) === 1)
     .map(({ title }) => title);
   const known: Known[] = (await readAll(contents, wholeOf(store, documents), within)).map((one) => ({
     ...one,

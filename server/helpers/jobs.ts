@@ -5,6 +5,7 @@ import { answersTo, sentencesOn, toldOf } from '../making/answers/answers';
 import { makeExplanation } from '../making/answers/explanation';
 import { makeCards } from '../making/cards';
 import { makeCourse } from '../making/courses/course';
+import { sectionsIn } from '../making/courses/sections';
 import { answerPaper, paperIn } from '../making/paper/paper';
 import { drawKnowledgeImage } from '../making/pictures/knowledge-image';
 import { makeIdPhoto, makeScan } from '../making/pictures/photos';
@@ -41,6 +42,7 @@ export const jobs = {
   printMindmap,
   printQuestions,
   answersTo,
+  sectionsIn,
   sentencesOn,
   toldOf,
   paperIn,

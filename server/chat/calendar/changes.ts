@@ -17,7 +17,7 @@ export function thingsOn(of: ChatCard): Offered[] {
 }
 
 export const entriesOn = ({ slots, own }: Thing) => (own.length ? own : entriesOf(slots));
-const isAt = (when: Slots[]) => (one: { date: string; timeStart?: string }) =>
+export const isAt = (when: Slots[]) => (one: { date: string; timeStart?: string }) =>
   when.some((each) => isThen(each)(one));
 
 /** What is then, of what a step speaks of. */

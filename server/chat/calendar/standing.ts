@@ -6,9 +6,11 @@ import type { ChatCard, ChatMessage, ChatSession, Entry } from '../records';
 import { dateInWords } from './in-words';
 
 export const entriesIn = ({ card_data }: Pick<ChatCard, 'card_data'>) => card_data.entries as Entry[];
-/** What stands in the calendar of all that was offered. */
-export const writtenIn = (cards: ChatCard[]) =>
-  cards.filter(({ status }) => status === 'confirmed').flatMap(entriesIn);
+/** What stands in the calendar of all that was offered, beside a card and what that would replace. */
+export const writtenIn = (cards: ChatCard[], beside?: ChatCard) =>
+  cards
+    .filter((one) => one.status === 'confirmed' && one !== beside && one.id !== beside?.instead_of)
+    .flatMap(entriesIn);
 
 /** What something is called until its learner says what it is. */
 export const UNNAMED = '提醒';
@@ -123,10 +125,7 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
     card.status === 'confirmed' ? (written.find(({ id }) => id === card.id) ?? withEntries(card, [])) : card,
   );
   const ofLast = proposals.filter(({ reply_id }) => last && reply_id === last.id);
-  // What was just shown in place of something is spoken of as if it stood there already.
-  const isShown = (one: ChatCard) =>
-    one.status === 'pending' && !!one.instead_of && one.card_type !== TO_REMOVE;
-  const replaced = ofLast.flatMap((one) => (isShown(one) ? one.instead_of : []));
+  const pending = proposals.filter(({ status }) => status === 'pending');
   const stands = (id: number | null) => !!id && written.some((one) => one.id === id);
   const spokenOf = ofLast.find(({ status }) => status === 'pending') ?? ofLast[0];
   const sitting = new Date(Date.now() - SITTING).toISOString();
@@ -139,11 +138,9 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
       .filter((card): card is Done => !!card.did)
       .sort((one, other) => (other.did.reply_id ?? 0) - (one.did.reply_id ?? 0)),
     earlier: cards.find(({ id, did }) => id === (spokenOf ?? proposals[0])?.instead_of && !did),
-    standing: [
-      ...proposals.filter(
-        (one) => one.status === 'pending' && (ofLast.includes(one) || !stands(one.instead_of)),
-      ),
-      ...written.filter(({ id }) => !replaced.includes(id)),
-    ],
+    shown: ofLast.filter(
+      (one) => pending.includes(one) && stands(one.instead_of) && one.card_type !== TO_REMOVE,
+    ),
+    standing: [...pending.filter((one) => !stands(one.instead_of)), ...written],
   };
 }

@@ -41,7 +41,9 @@ function namedIn({ said, parts }: Told) {
     if (areFirst && last.title && last.times.length && !goesOn) last = begin();
     // "政治和英语"
     const between = said.slice(last.end, index).trim();
-    const lead = !last.title || goesOn ? '' : between.length < 2 ? between || '、' : '，';
+    // "内科护理", of which only "护理" is known
+    const isSameWord = !last.title || goesOn || last.end === index;
+    const lead = isSameWord ? '' : between.length < 2 ? between || '、' : '，';
     Object.assign(last, { title: last.title + lead + text, end });
   }
   // "周五交表 周四晚上提醒我": when it is due, and then when it is asked for
@@ -53,16 +55,26 @@ function namedIn({ said, parts }: Told) {
   return timed.length ? timed : all;
 }
 
-/** "早上七点马原，晚上七点数据结构，每天半小时": what is said of one subject only holds for all. */
+/**
+ * What is said of one subject only holds for all: "早上七点马原，晚上七点数据结构，每天半小时", and so do all the times that are told
+ * of one alone: "8号考历史，15号考化学，工作日晚上七点，周末上午九点".
+ */
 function shared(things: Slots[]): Slots[] {
   const { hours, minutes }: Slots = Object.assign({}, ...things);
   const days: Days = Object.assign({}, ...things.map((one) => one.days));
   const { lasts, from, until } = days;
-  return things.map((one) => ({
-    ...given({ hours, minutes }),
-    ...one,
-    days: given({ ...(hasDay(one.days) ? { lasts, from, until } : days), ...one.days }),
-  }));
+  const isTimed = (one: Slots) => !!(one.hours ?? one.minutes) || hasDay(one.days);
+  const timed = things.filter(isTimed);
+  const areOfOne = new Set(timed.map(({ title }) => title)).size === 1;
+  return things.flatMap((one) => {
+    if (areOfOne && !isTimed(one))
+      return timed.map((when) => ({ ...when, ...one, days: given({ ...when.days, ...one.days }) }));
+    return {
+      ...given({ hours, minutes }),
+      ...one,
+      days: given({ ...(hasDay(one.days) ? { lasts, from, until } : days), ...one.days }),
+    };
+  });
 }
 
 /** What a message says is to stand in the calendar. What it doesn't say of one thing holds from the one before. */

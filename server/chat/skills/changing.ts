@@ -1,19 +1,20 @@
-import { changed, entriesOn, type Offered, onlyThen, pointedAt, thingsOn } from '../calendar/changes';
+import { changed, entriesOn, isAt, type Offered, onlyThen, pointedAt, thingsOn } from '../calendar/changes';
 import { clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
-import { filled, type Slots, saysDay, weekly } from '../calendar/slots';
+import { filled, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
 import { entriesIn, nameOf, planIn, shownAs, TO_REMOVE, writtenIn } from '../calendar/standing';
-import { stepsIn, thingsIn } from '../calendar/things';
+import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
-import { CAN_UNDO, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
+import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
 
 const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
 const IS_FREE = '那时候日历里没有安排，本来就空着。';
+const IS_WITHIN = '已经排在这份计划里了。想多学一会儿，告诉我每天几点、学多久。';
 const IF_GONE = '日历里还没有动。不要了就说“好的”：';
 
 export const toRemove = (card: ChatCard): Part => ({
@@ -28,6 +29,16 @@ export const toRemove = (card: ChatCard): Part => ({
 });
 
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
+/**
+ * Whether a message changes what was just shown, and not what stands in the calendar: that is what is called off, and what is
+ * meant where nothing else is then. "周末不学" takes days out of the plan that was shown.
+ */
+function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[]) {
+  const isThere = (cards: ChatCard[]) =>
+    steps.every(({ now }) => !now.length || cards.flatMap(entriesIn).some(isAt(now)));
+  const isOfPlan = shown.some(planIn) && steps.some(({ now }) => now.length);
+  return (wish !== 'declines' || isOfPlan) && (isThere(shown) || !isThere(standing));
+}
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
@@ -58,14 +69,10 @@ export function changing(planner: Planner): Skill {
     const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
     const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
     // "周三的不用了" goes at once, as if there were nothing else on its card.
-    if (isPlain && !plan && !news.length)
-      return [
-        { ...next, isAgreed: true },
-        { say: `好的，已经从日历里拿掉了：\n\n${listOf(gone)}\n\n${CAN_UNDO}` },
-      ];
+    if (isPlain && !plan && !news.length) return [{ ...next, told: areGone }];
     const lost = news.length ? gone.length - news.length : 0;
     const late = news.find(({ date, until = date }) => date > until);
-    const beside = writtenIn(turn.standing.filter((one) => one !== card));
+    const beside = writtenIn(turn.standing, card);
     const say = [
       `会${news.length ? '改' : '拿掉'}这些，其他安排不变：\n\n${listOf(news.length ? news : gone)}\n\n`,
       lost > 0 && `另有 ${lost} 项拿掉了。`,
@@ -77,16 +84,17 @@ export function changing(planner: Planner): Skill {
   }
 
   async function change(turn: Turn, told: Told, last?: ChatCard, which?: Slots[]): Promise<Part[]> {
-    const { standing, proposed, replaced } = turn;
-    // What was shown in place of something counts no more where that is spoken of again.
-    const cards =
-      last && last === replaced ? standing.map((one) => (one === proposed ? last : one)) : standing;
-    const all = cards.flatMap(thingsOn);
+    const { standing, replaced } = turn;
+    const steps = stepsIn(told);
+    const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
+    const spokenOf = isOfShown ? last : (replaced ?? last);
+    const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
+    const all = (isOfShown ? [...turn.shown, ...beside] : standing).flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
-    for (const said of stepsIn(told)) {
+    for (const said of steps) {
       const step = which ? { ...said, now: onlyThen(which, said, all) } : said;
       const { wish, now, next } = step;
-      const { found, isClear } = pointedAt(step, all, last, turn);
+      const { found, isClear } = pointedAt(step, all, spokenOf, turn);
       const [first] = found;
       if (!first && now.length && !step.names.length && wish === 'declines') return [{ say: IS_FREE }];
       const choices = inOrder(found.flatMap(entriesOn));
@@ -134,7 +142,7 @@ export function changing(planner: Planner): Skill {
   }
 
   /** "后天也提醒一下", "把英语也排进去": more like what it names, or like the last that was spoken of. */
-  function add(turn: Turn, told: Told, last?: ChatCard): Part[] | Promise<Part[]> {
+  async function add(turn: Turn, told: Told, last?: ChatCard): Promise<Part[]> {
     const [step] = stepsIn(told);
     const all = turn.standing.flatMap(thingsOn);
     const like = step && pointedAt({ ...step, now: [] }, all, last, turn).found.at(-1);
@@ -143,6 +151,11 @@ export function changing(planner: Planner): Skill {
     if (own.some(({ ahead = 0 }) => ahead < 0)) return [{ say: CONFUSED }];
     const isPlan = !!like?.slots.isPlan;
     if (!like) return offerReminders(turn, own);
+    const { title: plan = '' } = like.slots;
+    // "内科护理也要排进去", of a plan that has it already
+    for (const { title = '', ...more } of isPlan ? own : [])
+      if (title && !saysWhen(more) && !more.minutes && (await planner.holds(turn.user, plan, title)))
+        return [{ say: `「${title}」${IS_WITHIN}`, of: like.of }];
     const isOpen = last?.status === 'pending' && !!last.card_data.slots && like.of === last;
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
     const news = own.map((one) => {

@@ -5,6 +5,7 @@ import { daysBetween, today } from '../../schedules/schedules';
 import { inOrder, isExam } from '../calendar/entries';
 import { dateInWords } from '../calendar/in-words';
 import { entriesIn } from '../calendar/standing';
+import { timesIn } from '../calendar/times';
 import { read } from '../learnt/read';
 import type { Entry } from '../records';
 import { isAbout, knownIn } from '../subject';
@@ -43,6 +44,10 @@ function ownIn(turn: Turn) {
     !!knownIn(turn.message, title, 2) || names.some((name) => isAbout({ name, words: [name] }, title));
   return names.length ? exams.filter(isNamed) : exams;
 }
+const HOW_LONG = /多少天|几天|多久|倒计时/;
+/** The day that they have told themselves: "我4月10日考试，离考试还有几天". */
+const toldIn = ({ message }: Turn) =>
+  HOW_LONG.test(message) ? timesIn(message).findLast(({ day = '' }) => day > today())?.day : undefined;
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
 /** All that comes next of an exam: when it is, and also when one signs up and hears how it went. */
@@ -61,8 +66,11 @@ function told(series: Series) {
 
 /** When an exam comes next: one of their own calendar, or one that many learn for. */
 export const examDates: Skill = {
-  fits: (turn) => wishOf(turn) === 'examDate' && (ownIn(turn).length > 0 || !!seriesIn(turn)),
+  fits: (turn) =>
+    wishOf(turn) === 'examDate' && (!!toldIn(turn) || ownIn(turn).length > 0 || !!seriesIn(turn)),
   reply(turn) {
+    const day = toldIn(turn);
+    if (day) return [{ say: `${away(day)}。` }];
     const own = ownIn(turn).map(({ title, date }) => `「${title}」在 ${away(date)}。`);
     const series = seriesIn(turn);
     return [{ say: own.length || !series ? own.join('\n\n') : told(series) }];

@@ -15,6 +15,7 @@ afterAll(() => void vi.useRealTimers());
 
 /** Only the days. */
 const planner: Planner = {
+  holds: async () => false,
   async offer(_, said) {
     const slots = said.map((one) => asPlan(one, '马原'));
     const entries = inOrder(slots.flatMap(entriesOf)).filter((one) => !isOver(one));
@@ -28,7 +29,14 @@ async function planned(...said: string[]) {
   let proposed: ChatCard | undefined;
   for (const [place, message] of said.entries()) {
     const cards = proposed ? [proposed] : [];
-    const around = { proposed, isOfProposed: !!proposed, offers: cards, standing: cards, done: [] };
+    const around = {
+      proposed,
+      isOfProposed: !!proposed,
+      offers: cards,
+      standing: cards,
+      shown: [],
+      done: [],
+    };
     const context = 'study_planner';
     const turn = {
       message,
@@ -104,6 +112,7 @@ test.each(
   数据结构一周学两次 周二周六下午三点 排两周 | 4 × 15:00 45
   明年10月考执业药师，帮我排个计划 | 311 × 45
   早上七点马原，晚上七点数据结构，每天各学半小时 | 56 × 07:00 30, 19:00 30
+  1月8号考历史，1月15号考化学，帮我排复习，工作日晚上7点到8点，周末上午9点到11点 | 35 × 19:00 60, 09:00 120
   1月10号考会计，帮我排复习 / 考试改到15号了 | 21 × 45
   1月10号考二建，每天地铁上7:30背半小时，晚上9点学一小时，帮我排个计划 | 32 × 07:30 30, 21:00 60
   `

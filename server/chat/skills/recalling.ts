@@ -33,8 +33,9 @@ function plannedOn(asked: string, entries: Entry[]) {
 
 /** When something is that a message names: "瑜伽课是周几来着". What alone is named is spoken of from then on. */
 function whenOf(name: string, { standing }: Turn): Part[] {
-  const cards = standing.filter((card) => entriesIn(card).some((one) => called(one).includes(name)));
-  const all = inOrder(cards.flatMap(entriesIn)).filter((one) => called(one).includes(name));
+  const isNamed = (one: Entry) => called(one).includes(name);
+  const cards = standing.filter((card) => writtenIn([card]).some(isNamed));
+  const all = inOrder(cards.flatMap(entriesIn)).filter(isNamed);
   return [{ say: `日历里有：\n\n${listOf(all)}`, of: cards.length === 1 ? cards[0] : undefined }];
 }
 

@@ -11,7 +11,7 @@ import type { Part, Skill, Turn } from '../turn';
 /** Follows each change of what is written. */
 export const CAN_UNDO = '弄错了就说“撤销”。';
 const WRITTEN = '好的，已经写进日历了。想改时间或者不要了，直接告诉我。';
-const REMOVED = `好的，已经从日历里拿掉了。${CAN_UNDO}`;
+const IS_THERE = '这些日历里已经有了，不用再加。';
 export const UNCHANGED = '好的，日历没有动。';
 const NOT_FOUND =
   '日历里没有找到你说的这一项。告诉我它的名字，比如“开会改到明天下午4点”，或者打开「学习日历」，按住它来修改。';
@@ -24,16 +24,12 @@ export const whichOf = (entries: Entry[]) =>
 /** What was offered is declined in words as by a press, and what was written is taken away. */
 export function declined(cards: ChatCard[]): Part[] {
   const names = cards
+    .filter(({ status, instead_of }) => status === 'pending' && !instead_of)
     .map(({ card_data }) => `「${card_data.eventTitle}」（${card_data.dateLabel}）`)
     .join('、');
-  const isShown = cards.every(({ status, instead_of }) => status === 'pending' && instead_of);
-  const areWritten = cards.some(({ status }) => status === 'confirmed');
-  const say = isShown
-    ? UNCHANGED
-    : areWritten
-      ? `好的，${names}已经从日历里拿掉了。${CAN_UNDO}`
-      : `好的，${names}不写进日历。`;
-  return [...cards.map((decided) => ({ decided, as: 'dismissed' as const })), { say }];
+  const more = names && `好的，${names}不写进日历。`;
+  const told = (removed: Entry[]) => (removed.length || !more ? areGone(removed) : '') + more;
+  return [{ decided: cards, as: 'dismissed', told }];
 }
 
 /** What is to stand in the calendar, in words: "12月25日 周五 15:00，取快递。" */
@@ -43,6 +39,10 @@ export function inWords(entries: Entry[], more = '') {
   const names = [...new Set(entries.map(({ title, subject = title }) => subject))];
   return `${names.join('、')}，${more}共 ${entries.length} 次：\n\n${listOf(entries)}\n\n`;
 }
+
+/** What the calendar has lost. */
+export const areGone = (removed: Entry[]) =>
+  removed.length ? `好的，已经从日历里拿掉了：${inWords(inOrder(removed))}${CAN_UNDO}` : UNCHANGED;
 
 export const isPast = (one: Entry) =>
   `${whenInWords(one)} 已经过去了。想改到什么时候？比如“明天下午3点提醒我${one.title}”。`;
@@ -72,7 +72,7 @@ export function offerReminders(turn: Turn, said: Slots[], instead?: ChatCard): P
   const say = [
     inWords(entries, isOpenEnded ? '先排四周，' : ''),
     past && `${whenInWords(past)} 已经过去了，「${past.title}」没有排进去。`,
-    clashes(entries, writtenIn(turn.standing)),
+    clashes(entries, writtenIn(turn.standing, instead)),
     TO_WRITE,
   ];
   return [
@@ -87,11 +87,14 @@ function reply(turn: Turn): Part[] {
     const { cards, as } = meant;
     const isOfGone = cards.some(({ card_type }) => card_type === TO_REMOVE);
     if (as === 'dismissed' && !isOfGone) return declined(cards);
-    const say = as === 'dismissed' ? '好的，都留着。' : isOfGone ? REMOVED : WRITTEN;
+    const said = (removed: Entry[], added: Entry[]) => {
+      if (as === 'dismissed') return '好的，都留着。';
+      return isOfGone ? areGone(removed) : removed.length + added.length ? WRITTEN : IS_THERE;
+    };
     const others = turn.offers.filter((one) => one.status === 'pending' && !cards.includes(one));
     const waiting = others.map(({ card_data }) => `「${card_data.eventTitle}」`).join('');
     const more = waiting && `前面的${waiting}还没有写进去，也要的话，按它的「加入日历」。`;
-    return [...cards.map((decided) => ({ decided, as })), { say: say + more }];
+    return [{ decided: cards, as, told: (removed, added) => said(removed, added) + more }];
   }
   const unknown = unknownOf(turn);
   if (unknown) return [{ say: isUnknown(unknown) }];
