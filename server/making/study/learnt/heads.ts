@@ -86,10 +86,13 @@ export function looksOf(lines: string[]): { at: number; look: Look }[] {
   });
 }
 
+/** In what is longer, headings have marks. */
+const LONGEST = 5000;
 /** What stands below a name that wasn't seen says nothing, and what stands below one too many only says more. */
 const FAVOURED = { H: 4 };
 /** The numbers of the lines that only name what stands below them, as whoever has seen many notes takes them. */
 export function headsIn(lines: string[]) {
+  if (lines.length > LONGEST) return new Set<number>();
   const seen = looksOf(lines);
   const roles = rolesIn(
     seen.map(({ look }) => look),
