@@ -134,7 +134,7 @@ export function told(text: string) {
   const [, within] = /^[(（]([^()（）]*)[)）]$/.exec(own) ?? [];
   // "答：（自己组织语言）" is only a remark.
   if (within && own !== words && within.length > LONGEST_SIGN) return '';
-  return within ?? own.replace(/^[(（]\s*(?=[^)）]*$)|(?<=^[^(（]*)[)）]$/g, '');
+  return within ?? own.replace(/^[(（]\s*(?=[^)）\]]*$)|(?<=^[^(（[]*)[)）]$/g, '');
 }
 const LONGEST_SIGN = 4;
 

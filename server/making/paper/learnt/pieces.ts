@@ -26,7 +26,7 @@ const BORDER = new RegExp(
     // Letters and numbers that may count something, as in "1.A.game"
     String.raw`(?<=^\s*\d{1,3}[.．、])(?=[A-H][.．、])|(?<![A-Za-z\d.*])(?=[A-Za-zⅠ-Ⅹ][.．、:：)）\s《“"「『\p{Script=Han}])|(?<!\*)(?=[B-H][.．、][^A-Z])`,
     String.raw`(?<=\s|。|？)(?=[A-H][\d①-⑳\p{Sc}\p{Script=Han}])|(?<=^|\s)(?<!\d\s?[—–~～一至-]\s?)(?=\d{1,2}\s)|(?=[①-⑳])`,
-    String.raw`(?<![\d.A-Za-z*]|\d\s?[—–~～一至-]\s?)(?=\d{1,3}\s*(?:[.．、)）—–~～一至-]|[:：](?!\d)|[A-O√×对错]))`,
+    String.raw`(?<![\d.A-Za-z*]|\d\s?[—–~～一至-]\s?)(?=\d{1,3}\s*(?:[.．、](?!\s*$)|[)）—–~～一至-]|[:：](?!\d)|[A-O√×对错]))`,
     '(?=(?:参考|正确)?答案|解析)|(?=故?选[A-H]+$)(?<!选[A-H].*)',
   ].join('|'),
   'u',
