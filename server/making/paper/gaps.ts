@@ -19,8 +19,8 @@ function roleOf(part: Part, last?: Part, next?: Part) {
   if (role === 'X' && isChosen(part) && /回答正确/.test(text)) return 'A';
   // "ACD" below the options
   if (/[HXNK]/.test(role) && /o/i.test(last?.role ?? '') && ONLY_SIGNS.test(told(text))) return 'A';
-  // Behind "答案：" alone stands an answer, unless a key or the next question begins there.
-  const isNamed = last?.role === 'A' && !told(last.text) && next?.role !== 'K';
+  // Behind "答案：" alone stands an answer, unless a key or the next question begins there, and none behind "答：（下次讲）".
+  const isNamed = last?.role === 'A' && !told(last.text) && !/[(（]/.test(last.text) && next?.role !== 'K';
   return isNamed && (/[KXN]/.test(role) || (role === 'Q' && !markOf(wordsOf(text)))) ? 'A' : role;
 }
 
