@@ -773,7 +773,9 @@ test.each([
   ['停三天｜好的', 'Th Fr Sa Su Mo Tu We'],
   ['隔天学一次｜好的', 'Mo We Fr Su Tu Th Sa'],
   ['把第一节取消', 'Mo Tu We Th Fr Sa Su'],
-  ['周三晚上帮我空出来｜好的', 'Mo Tu Th Fr Sa Su Mo'],
+  // One that is called off goes, and moves no other.
+  ['周三晚上帮我空出来｜好的', 'Mo Tu Th Fr Sa Su'],
+  ['2099年3月5日那次删掉', 'Mo Tu We Fr Sa Su'],
 ])(
   'of a plan that stands in the calendar, “%s” loses no lesson that it doesn’t call off',
   async (said, days) => {
