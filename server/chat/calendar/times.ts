@@ -381,6 +381,8 @@ export const isBegin = (said: string, { index, end }: Time) =>
   /从$/.test(said.slice(0, index)) || /^\s*(?:就|再)?(?:开始|算?起(?!床))/.test(said.slice(end));
 /** "元旦前一天" is one day, and "第二天不行" speaks of some second day. */
 const BESIDE = /^(?:前一|头|第二|次)/;
+/** "元旦那一周", but not "那周三" */
+const THAT_WEEK = /^那一?个?(?:周|星期|礼拜)(?![一二三四五六日末天])/;
 const AFTER_WORK = /^(?:多|左右)?[才就]?(?:[下交]班|放学)/;
 /** The words that say when, one after the other: each time what begins first, then what is longest. */
 function wordsIn(said: string) {
@@ -447,6 +449,12 @@ export function timesIn(text: string): Time[] {
         Object.assign(last, { end, day, on: undefined });
         continue;
       }
+    }
+    const [week] = (time.day && THAT_WEEK.exec(said.slice(end))) || [];
+    if (time.day && week) {
+      const monday = dayAfter(time.day, -((weekdayOf(time.day) + 6) % A_WEEK));
+      times.push({ index, end: end + week.length, day: monday, lasts: A_WEEK });
+      continue;
     }
     // "1月25号和27号" are in the same month.
     const [named = ''] = times.flatMap(({ day }) => day || []).slice(-1);
