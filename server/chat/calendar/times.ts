@@ -230,8 +230,8 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     }),
   ],
   [
-    // "3月份有哪些安排", "从2月开始改成下午2点", "下个月考"
-    `(?<![\\d第一二三四五六七八九十])(?:(?:今年|明年)?${DATE}月(?:份|(?=开始|起|要?[高中]?考))|(这个?|本|下个?)月(?![底末]))`,
+    // "3月份有哪些安排", "3月有哪些安排", "从2月开始改成下午2点", "下个月考"
+    `(?<![\\d第一二三四五六七八九十])(?:(?:今年|明年)?${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的安排))|(这个?|本|下个?)月(?![底末]))`,
     (name, which = '') => {
       const last = name ? coming(inYear(numberIn(name))) : inMonth(Number(/下/.test(which)));
       const first = later(`${last.slice(0, 'YYYY-MM'.length)}-01`, today());
