@@ -391,6 +391,18 @@ test('a document answers however many others have come after it', async () => {
   expect((await chat.event('run_end')).payload.answer).toContain('（《笔记 1》）');
 });
 
+test('whoever wants to be told something isn’t only shown where it is', async () => {
+  const person = await signIn();
+  const text = '触电急救的步骤：先切断电源，再判断意识和呼吸，然后做心肺复苏。';
+  contents.add(
+    { user_id: person.user.id, folder_id: null },
+    { title: '急救', content_format: 'markdown', text },
+  );
+  const chat = await openChat(person, 'home_told');
+  chat.say('触电急救步骤给我讲一下');
+  expect((await chat.event('run_end')).payload.answer).toContain('先切断电源');
+});
+
 test('a file that was sent along is read, and nobody else’s', async () => {
   const [person, other] = [await signIn(), await signIn()];
   const form = new FormData();
