@@ -357,6 +357,24 @@ test('a plan goes through all notes by their headings, then through papers, and 
   ]);
 });
 
+test('a plan goes through texts on the subject that was named, and on no other beside it', async () => {
+  const person = await signIn();
+  const add = (title: string, text: string) =>
+    contents.add({ user_id: person.user.id, folder_id: null }, { title, content_format: 'markdown', text });
+  const chat = await openChat(person, 'home_law');
+  const plan = async () => {
+    const before = chat.frames.length;
+    chat.say('民法，每天半小时，排一周');
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    return chat.frames.at(-1)?.payload.answer;
+  };
+  add('刑法笔记', '犯罪未遂可以从轻处罚，从犯应当从轻、减轻处罚，自首可以减轻处罚。');
+  add('照片', '行政处罚有警告、罚款和行政拘留，行政复议在六十日内提出。');
+  expect(await plan()).toContain('你的资料库里还没有这方面的内容');
+  add('第三讲', '债权的诉讼时效为三年，抵押不转移占有，违约应当赔偿。');
+  expect(await plan()).toMatch(/^(?!.*(?:刑法笔记|照片)).*第三讲/s);
+});
+
 test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {
   const person = await signIn();
   const { items } = (await person.ask<{ items: JoinedAgent[] }>('GET /agent/settings/joined')).body;
