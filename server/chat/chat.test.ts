@@ -219,6 +219,7 @@ test.each([
   ['还有几张卡没背', '20 张闪卡没有掌握'],
   ['我有哪些资料', '23 份内容'],
   ['想刷软考的题', '软件设计师'],
+  ['9月有哪些安排', '9月30日'],
   ['四级多少分能过', '425 分'],
   ['十五岁偷东西要负刑事责任吗', '八种行为'],
   ['怎么导出闪卡', '导出卡盒'],
@@ -356,6 +357,24 @@ test('a plan goes through all notes by their headings, then through papers, and 
   ]);
 });
 
+test('a plan goes through texts on the subject that was named, and on no other beside it', async () => {
+  const person = await signIn();
+  const add = (title: string, text: string) =>
+    contents.add({ user_id: person.user.id, folder_id: null }, { title, content_format: 'markdown', text });
+  const chat = await openChat(person, 'home_law');
+  const plan = async () => {
+    const before = chat.frames.length;
+    chat.say('民法，每天半小时，排一周');
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    return chat.frames.at(-1)?.payload.answer;
+  };
+  add('刑法笔记', '犯罪未遂可以从轻处罚，从犯应当从轻、减轻处罚，自首可以减轻处罚。');
+  add('照片', '行政处罚有警告、罚款和行政拘留，行政复议在六十日内提出。');
+  expect(await plan()).toContain('你的资料库里还没有这方面的内容');
+  add('第三讲', '债权的诉讼时效为三年，抵押不转移占有，违约应当赔偿。');
+  expect(await plan()).toMatch(/^(?!.*(?:刑法笔记|照片)).*第三讲/s);
+});
+
 test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {
   const person = await signIn();
   const { items } = (await person.ask<{ items: JoinedAgent[] }>('GET /agent/settings/joined')).body;
@@ -388,6 +407,18 @@ test('a document answers however many others have come after it', async () => {
   const chat = await openChat(person, 'home_old');
   chat.say('什么是表见代理');
   expect((await chat.event('run_end')).payload.answer).toContain('（《笔记 1》）');
+});
+
+test('whoever wants to be told something isn’t only shown where it is', async () => {
+  const person = await signIn();
+  const text = '触电急救的步骤：先切断电源，再判断意识和呼吸，然后做心肺复苏。';
+  contents.add(
+    { user_id: person.user.id, folder_id: null },
+    { title: '急救', content_format: 'markdown', text },
+  );
+  const chat = await openChat(person, 'home_told');
+  chat.say('触电急救步骤给我讲一下');
+  expect((await chat.event('run_end')).payload.answer).toContain('先切断电源');
 });
 
 test('a file that was sent along is read, and nobody else’s', async () => {
@@ -773,7 +804,9 @@ test.each([
   ['停三天｜好的', 'Th Fr Sa Su Mo Tu We'],
   ['隔天学一次｜好的', 'Mo We Fr Su Tu Th Sa'],
   ['把第一节取消', 'Mo Tu We Th Fr Sa Su'],
-  ['周三晚上帮我空出来｜好的', 'Mo Tu Th Fr Sa Su Mo'],
+  // One that is called off goes, and moves no other.
+  ['周三晚上帮我空出来｜好的', 'Mo Tu Th Fr Sa Su'],
+  ['2099年3月5日那次删掉', 'Mo Tu We Fr Sa Su'],
 ])(
   'of a plan that stands in the calendar, “%s” loses no lesson that it doesn’t call off',
   async (said, days) => {

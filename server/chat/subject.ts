@@ -91,7 +91,7 @@ export function openSubjects(context: Services) {
 export const subjectOf = (topic: string) =>
   SUBJECT_WORDS.find(({ words }) => words.includes(topic))?.names[0];
 
-/** In a line each what a subject is called, and what its texts speak of. */
+/** In a line each what a subject is called, and what its texts speak of; 民法 comes before 法律, which has its names, too. */
 const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
   .trimEnd()
   .split('\n')
@@ -101,14 +101,19 @@ const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
   });
 export const isSubject = (topic: string) =>
   SUBJECT_WORDS.some(({ names }) => namesOf(topic).some((called) => names.includes(called)));
+type SubjectWords = (typeof SUBJECT_WORDS)[number];
+const isPartOf = (one: SubjectWords, whole: SubjectWords) =>
+  one !== whole && one.names.every((name) => whole.names.includes(name));
 /** So few words of a subject tell nothing. */
 const FEW = 3;
-function isOf(subject: (typeof SUBJECT_WORDS)[number], { title, text }: Known) {
+function isOf(subject: SubjectWords, known: Known): boolean {
+  const { title, text } = known;
   // "内科护理" may speak of illnesses more than of nursing.
   if (subject.names.some((name) => title.includes(name))) return true;
-  const shareOf = ({ words }: typeof subject) => words.filter((word) => text.includes(word)).length;
-  const most = Math.max(FEW, ...SUBJECT_WORDS.map(shareOf));
-  return shareOf(subject) === most;
+  if (SUBJECT_WORDS.some((one) => isPartOf(one, subject) && isOf(one, known))) return true;
+  const shareOf = ({ words }: SubjectWords) => words.filter((word) => text.includes(word)).length;
+  const others = SUBJECT_WORDS.filter((one) => !isPartOf(one, subject) && !isPartOf(subject, one));
+  return shareOf(subject) === Math.max(FEW, ...others.map(shareOf));
 }
 
 /** So much of a title is hardly said by chance, but for what all plans are called. */

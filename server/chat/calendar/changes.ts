@@ -93,19 +93,22 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const all = entriesOn(thing);
   const meant = all.filter(isAt(now));
   const [first] = meant;
+  const from = (some: typeof all) => thingsFrom(some, slots.isPlan ? slots.title : '');
   if (!next.length) {
     if (!now.length || (step.isAside && !meant.length)) return [];
-    // "周一不去了" speaks of the next time alone; what is learnt goes on with the next day.
-    const isOnce = isWritten && !slots.isPlan && now.length === 1 && now[0]?.days?.on?.length === 1;
-    // "停三天" begins with the next, and a lesson of "周三晚上" is for another day.
-    const from = all[0]?.date;
+    // "周一不去了" speaks of the next time alone.
+    const isOnce = isWritten && now.length === 1 && now[0]?.days?.on?.length === 1;
+    // What is called off on its day is taken out, and all else stays as it is.
+    if (own.length && (isOnce || now.every(({ days }) => days?.dates && !days.on)))
+      return from(all.filter((one) => (isOnce ? one !== first : !meant.includes(one))));
+    // "停三天" begins with the next, and a lesson of "周末晚上" is for another day.
+    const begin = all[0]?.date;
     const since = ({ days, ...one }: Slots) => ({
       ...(slots.isPlan && days && (slots.hours ?? []).length < 2 ? {} : one),
-      days: days?.lasts ? { from, ...days } : days,
+      days: days?.lasts ? { from: begin, ...days } : days,
     });
-    const never = isOnce && first ? [{ days: { dates: [first.date] } }] : now.map(since);
     const days = slots.isPlan && isWritten ? asSeries(slots.days ?? {}) : slots.days;
-    const left = { own, slots: filled({ ...slots, days }, { never }) };
+    const left = { own, slots: filled({ ...slots, days }, { never: now.map(since) }) };
     return entriesOf(left.slots).length ? [left] : [];
   }
   // "不用每天，就明天" leaves nothing of its days.
@@ -119,7 +122,6 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
       return { own, slots: entriesOf(then).length ? then : filled(was, { ...called, never: undefined }) };
     });
   if (!meant.length || meant.length === all.length) return after(thing);
-  const from = (some: typeof all) => thingsFrom(some, slots.isPlan ? slots.title : '');
   const each = next.some(({ days }) => days?.dates) ? meant.flatMap((one) => from([one])) : from(meant);
   return [...from(all.filter((one) => !meant.includes(one))), ...each.flatMap(after)];
 }

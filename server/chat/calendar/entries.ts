@@ -125,7 +125,8 @@ export function thingsFrom(entries: Entry[], plan = ''): Thing[] {
     if (!first) return [];
     const { timeStart, minutes } = first;
     const hours = timeStart ? [{ clock: minuteOf(timeStart), minutes }] : undefined;
-    const days = { dates: own.map(({ date }) => date) };
+    // What is put off comes before the exam, or not at all.
+    const days = { dates: own.map(({ date }) => date), ...(first.until && { until: first.until }) };
     return { slots: { title: titleOf(first), days, hours, minutes, isPlan: !!plan }, own };
   });
 }

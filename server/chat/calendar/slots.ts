@@ -72,7 +72,11 @@ function daysWith(told: Days, time: Time, said: string): Days {
   if (day !== undefined) {
     // "12月31日开始1月15日结束", but "报名1月6日截止" is then.
     const hasBegun = saysDay({ days: told }) || LEADS_TO_END.test(said.slice(0, time.index));
-    if (isEnd(said, time) && hasBegun) return { ...since, until: day, every: weekdays ?? usual };
+    if (isEnd(said, time) && hasBegun) {
+      // "12月28日到1月3日", said on the 30th, has begun.
+      const from = since.from && since.from > day ? undefined : since.from;
+      return { ...since, from, lasts: undefined, until: day, every: weekdays ?? usual };
+    }
     if (isBegin(said, time)) return { ...told, from: day };
     // "下周", "国庆三天"
     if (lasts && !on) return { ...told, from: day, lasts, every: every ?? weekdays ?? EVERY_DAY };

@@ -230,8 +230,8 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     }),
   ],
   [
-    // "3月份有哪些安排", "从2月开始改成下午2点", "下个月考"
-    `(?<![\\d第一二三四五六七八九十])(?:(?:今年|明年)?${DATE}月(?:份|(?=开始|起|要?[高中]?考))|(这个?|本|下个?)月(?![底末]))`,
+    // "3月份有哪些安排", "3月有哪些安排", "从2月开始改成下午2点", "下个月考"
+    `(?<![\\d第一二三四五六七八九十])(?:(?:今年|明年)?${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的安排))|(这个?|本|下个?)月(?![底末]))`,
     (name, which = '') => {
       const last = name ? coming(inYear(numberIn(name))) : inMonth(Number(/下/.test(which)));
       const first = later(`${last.slice(0, 'YYYY-MM'.length)}-01`, today());
@@ -381,6 +381,8 @@ export const isBegin = (said: string, { index, end }: Time) =>
   /从$/.test(said.slice(0, index)) || /^\s*(?:就|再)?(?:开始|算?起(?!床))/.test(said.slice(end));
 /** "元旦前一天" is one day, and "第二天不行" speaks of some second day. */
 const BESIDE = /^(?:前一|头|第二|次)/;
+/** "元旦那一周", but not "那周三" */
+const THAT_WEEK = /^那一?个?(?:周|星期|礼拜)(?![一二三四五六日末天])/;
 const AFTER_WORK = /^(?:多|左右)?[才就]?(?:[下交]班|放学)/;
 /** The words that say when, one after the other: each time what begins first, then what is longest. */
 function wordsIn(said: string) {
@@ -447,6 +449,12 @@ export function timesIn(text: string): Time[] {
         Object.assign(last, { end, day, on: undefined });
         continue;
       }
+    }
+    const [week] = (time.day && THAT_WEEK.exec(said.slice(end))) || [];
+    if (time.day && week) {
+      const monday = dayAfter(time.day, -((weekdayOf(time.day) + 6) % A_WEEK));
+      times.push({ index, end: end + week.length, day: monday, lasts: A_WEEK });
+      continue;
     }
     // "1月25号和27号" are in the same month.
     const [named = ''] = times.flatMap(({ day }) => day || []).slice(-1);

@@ -68,8 +68,8 @@ export function changing(planner: Planner): Skill {
       return isWritten(card) ? askHow(card) : [{ say: inWords(all) + IF_MEANT, of: card }];
     const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
     const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
-    // "周三的不用了" goes at once, as if there were nothing else on its card.
-    if (isPlain && !plan && !news.length) return [{ ...next, told: areGone }];
+    // "周三的不用了" goes at once, as if there were nothing else on its card, but not much of a plan.
+    if (isPlain && (!plan || gone.length === 1) && !news.length) return [{ ...next, told: areGone }];
     const lost = news.length ? gone.length - news.length : 0;
     const late = news.find(({ date, until = date }) => date > until);
     const beside = writtenIn(turn.standing, card);

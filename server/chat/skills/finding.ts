@@ -21,10 +21,14 @@ const ONLY_OTHERS = '没有正好是这一种的，有关的有这些：';
 const FOUND = '找到这些，点开就能学：';
 const KINDS: PublicThing['kind'][] = ['folder', 'bank', 'flashcard', 'course'];
 
+/** "触电急救步骤给我讲一下" is as likely to ask what is told there, and is answered. */
+const LIKELY = 10;
 /** "我那个讲主犯从犯的笔记在哪" */
 const topicOfOwn = (turn: Turn) => {
-  const { wish, parts } = read(turn.message);
-  return wish === 'document' ? parts.flatMap(({ is, text }) => (is === 'thing' ? text : [])).join(' ') : '';
+  const { wish, ahead, parts } = read(turn.message);
+  return wish === 'document' && ahead >= LIKELY
+    ? parts.flatMap(({ is, text }) => (is === 'thing' ? text : [])).join(' ')
+    : '';
 };
 
 const FINDER = 'resource_finder';
