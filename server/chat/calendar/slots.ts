@@ -52,7 +52,7 @@ const A_WEEK = 7;
 const LEADS_TO_END = /(?<![a-z改挪移换推调排放加签报迟收前延拖补])[到至~～—-]\s*$/;
 const ENDS = /^(?:左右|多)?(?:就|才)?(?:结束|为止|截止|[下散]课|散会|完事)(?![之以]?后)/;
 /** Whether a time only ends what another began: "到周五", "大概九点结束", but not "改到周五". */
-export const isEnd = (said: string, { index, end, day }: Pick<Time, 'index' | 'end' | 'day'>) =>
+const isEnd = (said: string, { index, end, day }: Pick<Time, 'index' | 'end' | 'day'>) =>
   LEADS_TO_END.test(said.slice(0, index)) ||
   ENDS.test(said.slice(end)) ||
   // "每天一小时，排到1月5号"

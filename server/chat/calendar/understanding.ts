@@ -14,7 +14,7 @@ import { thingsIn } from './things';
 import { numberIn, timesIn } from './times';
 
 /** What a message means for the calendar. */
-export type Meant =
+type Meant =
   /** Takes or declines what was offered. */
   | { does: 'decide'; cards: ChatCard[]; as: 'confirmed' | 'dismissed' }
   /** Names something new, or changes what was offered or stands there, or wants more like it. `which`: only what is then. */
