@@ -31,6 +31,9 @@ const numberIn = (said: string) => (AMOUNT.exec(said)?.[0].match(/^[\d.]+/) ?? N
 /** It joins a name to what is asked for, and belongs to the question: "A代表腺苷". */
 const JOINS = /^(?:代表|表示|属于|是指?|指的?是|叫[做作]?|称(?:之?为|作)|[又也]叫|[简又]称)(?=\p{L})/u;
 
+/** Few words can be typed as they stand. */
+const SHORT = /^\p{Script=Han}{1,8}$/u;
+
 /** The gap for somebody who types: what is told of a thing, the thing's name, or else a number in what is told. */
 export function typedGap(asked: Asked) {
   const { thing, beside } = asked;
@@ -49,6 +52,9 @@ export function typedGap(asked: Asked) {
       .split('、')
       .map(typedOf)
       .findLast((one) => one.length > 1) ?? '',
+    // "急弯50米内＿＿＿＿（4 个字）": who writes it otherwise can say so.
+    SHORT.test(back) ? back : '',
+    isNamed && SHORT.test(thing) ? thing : '',
   ];
   const word = words.find((one) => one && (text.split(one).length === 2 || one === back));
   if (!word || text.length > LONGEST) return;
