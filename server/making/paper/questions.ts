@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { isJudgement, ONLY_LETTERS } from './answers';
 import type { Asked } from './asked';
@@ -222,7 +223,14 @@ export function questionsIn(found: Part[]): Asked[] {
     if (isUsual && 3 * alike.length > others.length) one.answers = words;
   }
   const lines = found.flatMap(({ text }) => text.split('\n'));
-  for (const one of asked) if (isDoubted(one, lines)) one.answers = [];
+  // "点开答案" stands at each question, and answers none.
+  const often = countsOf(lines.map((line) => line.trim()));
+  const isLabel = (answer: string) =>
+    (often.get(answer) ?? 0) > 2 &&
+    !ONLY_LETTERS.test(answer) &&
+    !isJudgement(answer) &&
+    /\p{L}{3}/u.test(answer);
+  for (const one of asked) if (isDoubted(one, lines) || one.answers.every(isLabel)) one.answers = [];
   giveFigures(asked);
   return asked;
 }
