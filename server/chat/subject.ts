@@ -6,6 +6,7 @@ import { knownTo } from '../generation/known';
 import type { Known } from '../making/answers/known';
 import { termsIn } from '../making/answers/question';
 import type { User } from '../store';
+import { isAbout } from './about';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
 import { read } from './learnt/read';
@@ -67,7 +68,7 @@ export function openSubjects(context: Services) {
     const subject = SUBJECT_WORDS.find(({ names }) => names.some(isIn));
     const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
     const known = all.filter(({ text }) => text);
-    const isNamed = ({ title, within }: Known) => isAbout({ name: topic, words }, `${title} ${within}`);
+    const isNamed = ({ title, within }: Known) => isAbout({ words }, `${title} ${within}`);
     const own = known.filter(({ isOwn }) => isOwn);
     const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
     const named = own.filter(isNamed);
@@ -139,12 +140,6 @@ function wordsIn(name: string, names: string) {
   const known = namesIn(name, names, 2);
   const rest = known.reduce((left, one) => left.replace(one, ' '), name).split(' ');
   return [...known, ...rest.filter((one) => one.length > 1)];
-}
-
-/** Whether something is about a subject, by whatever name of the same exam. */
-export function isAbout({ words }: Subject, about: string) {
-  const told = about.toLowerCase();
-  return words.every((word) => namesOf(word).some((name) => told.includes(name)));
 }
 
 /** Those of their texts that hold most of what they remember of one: "李白杜甫". */

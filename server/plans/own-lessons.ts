@@ -1,4 +1,4 @@
-import { isAbout } from '../chat/subject';
+import { isAbout } from '../chat/about';
 import { isDocument } from '../generation/known';
 import type { Helpers } from '../helpers/helpers';
 import type { Contents } from '../library/contents';
@@ -21,7 +21,7 @@ export async function ownLessons(
   const documents = store.contents
     .where({ user_id, node_id: null, deleted_at: null })
     .filter(isDocument)
-    .filter((one) => isAbout({ name: title, words }, `${one.title} ${folders.get(one.folder_id ?? 0)}`))
+    .filter((one) => isAbout({ words }, `${one.title} ${folders.get(one.folder_id ?? 0)}`))
     .slice(0, total_weeks);
   const most = { maxChapters: Math.ceil(total_weeks / documents.length), maxLessons: WORKDAYS - 1 };
   const lessons: Lesson[] = [];

@@ -114,8 +114,6 @@ const LONGEST = 100;
 const LONGEST_BEGINNING = 300;
 /** So much more speaks for a name where there has to be one. */
 const FAVOURED = 18;
-/** And so much where there mostly is one. */
-const LIKELY = 6;
 const known = new Map<string, Pick<Told, 'wish' | 'ahead'> & { roles: string[] }>();
 
 function recognised(said: string, after: After, pieces: Piece[], names: string[], of?: Wish) {
@@ -135,19 +133,10 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   );
   const looks = looksOf(pieces, after, of ?? wish);
   const seen = rolesIn(looks, PARTS);
-  // Whoever wants a reminder, or a document, or was asked for its name, mostly says of what, …
+  // Whoever wants a reminder, or a document, or was asked for its name, mostly says of what.
   const isOfThing = /^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes');
-  const named = seen.flatMap((role, at) => (/[TW]/i.test(role) ? at : []));
-  // … and does so after each time: "周二上午去银行 下午去医院".
-  const since = (at: number) => seen.lastIndexOf('D', at);
-  const isBare = (at: number) => since(at) >= 0 && !named.some((one) => since(one) === since(at));
-  const favoured = (worth: number) => ({ T: worth, t: worth });
-  const bare = looks.map((look, at) => (isBare(at) ? { ...look, favours: favoured(LIKELY) } : look));
-  const roles = !isOfThing
-    ? seen
-    : named.length
-      ? rolesIn(bare, PARTS)
-      : rolesIn(looks, PARTS, favoured(FAVOURED));
+  const isNamed = seen.some((role) => /[TW]/i.test(role));
+  const roles = isOfThing && !isNamed ? rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED }) : seen;
   // "周一和周五没空" speaks of both.
   for (const [at, { time }] of pieces.entries()) {
     const isListed = !!time && !!pieces[at - 2]?.time && /[和跟与及、]/.test(pieces[at - 1]?.text ?? '');

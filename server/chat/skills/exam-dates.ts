@@ -2,13 +2,14 @@ import { examKindLabel } from '@/lib/calendar/exams';
 import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { daysBetween, today } from '../../schedules/schedules';
+import { isAbout } from '../about';
 import { inOrder, isExam } from '../calendar/entries';
 import { dateInWords } from '../calendar/in-words';
 import { entriesIn } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import { read } from '../learnt/read';
 import type { Entry } from '../records';
-import { isAbout, knownIn } from '../subject';
+import { knownIn } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 
@@ -41,7 +42,7 @@ function ownIn(turn: Turn) {
   const exams = inOrder(turn.standing.flatMap(entriesIn)).filter(isExam);
   // "二建", of "考二级建造师"
   const isNamed = ({ title }: Entry) =>
-    !!knownIn(turn.message, title, 2) || names.some((name) => isAbout({ name, words: [name] }, title));
+    !!knownIn(turn.message, title, 2) || names.some((name) => isAbout({ words: [name] }, title));
   return names.length ? exams.filter(isNamed) : exams;
 }
 const HOW_LONG = /多少天|几天|多久|倒计时/;

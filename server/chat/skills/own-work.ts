@@ -4,11 +4,12 @@ import { grouped } from '@/lib/grouped';
 import { FORMATS, formatOf } from '@/lib/library/formats';
 import { sum } from '@/lib/sum';
 import { dayAfter, today } from '../../schedules/schedules';
+import { isAbout } from '../about';
 import { dayInWords } from '../calendar/in-words';
 import { entriesIn, planIn } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import type { Services } from '../services';
-import { isAbout, openSubjects } from '../subject';
+import { openSubjects } from '../subject';
 import { asksFor, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 
@@ -154,7 +155,7 @@ export function ownWork(context: Services): Skill {
     const telling = subject && rows === inLibrary ? await subjects.textsOn(user, subject.name) : [];
     const isNamed = ({ title, about }: Row) =>
       telling.includes(title) ||
-      subject?.words.some((word) => isAbout({ name: word, words: [word] }, `${title} ${about}`));
+      subject?.words.some((word) => isAbout({ words: [word] }, `${title} ${about}`));
     const all = rows(turn);
     const named = all.filter(isNamed);
     // "我有没有高数的资料"

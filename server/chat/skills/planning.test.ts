@@ -4,10 +4,10 @@ import { shownAs } from '../calendar/standing';
 import { thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import type { ChatCard } from '../records';
-import type { Turn } from '../turn';
 import { changing } from './changing';
 import { asPlan, type Planner } from './planning';
 import { reminding } from './reminding';
+import { turnAfter } from './test';
 
 // A Thursday, ten in the morning in China.
 beforeAll(() => void vi.useFakeTimers({ now: new Date('2026-12-24T02:00:00Z'), toFake: ['Date'] }));
@@ -28,25 +28,8 @@ const others = [reminding, changing(planner)];
 async function planned(...said: string[]) {
   let proposed: ChatCard | undefined;
   for (const [place, message] of said.entries()) {
-    const cards = proposed ? [proposed] : [];
-    const around = {
-      proposed,
-      isOfProposed: !!proposed,
-      offers: cards,
-      standing: cards,
-      shown: [],
-      done: [],
-    };
-    const context = 'study_planner';
-    const turn = {
-      message,
-      before: said.slice(0, place),
-      talk: [],
-      user: { id: 1 },
-      files: [],
-      context,
-      ...around,
-    } as unknown as Turn;
+    const before = said.slice(0, place);
+    const turn = turnAfter(proposed, { message, before, context: 'study_planner' });
     const meant = meantBy(turn);
     const parts = await (meant?.does === 'plan'
       ? planner.offer(turn, thingsIn(meant.told))
