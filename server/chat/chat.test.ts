@@ -726,6 +726,14 @@ test.each([
     '2099年5月4日7:00提醒我背单词｜好的｜2099年5月5日21:00提醒我背单词｜好的｜背单词的提醒不要了｜早上7点的',
     '背单词 21:00, 开会 15:00',
   ],
+  // What stood there before isn't taken away with what came to it, …
+  ['2099年6月1日15:00开会｜好的｜算了', '开会 15:00'],
+  ['2099年6月1日15:00提醒我开会，2099年5月5日14:00提醒我看牙｜好的｜算了', '开会 15:00'],
+  // … and all of a day goes together, or waits.
+  [
+    '2099年5月4日15:00提醒我看牙｜好的｜2099年5月4日到2099年5月6日每天7:00提醒我晨跑｜好的｜取消2099年5月4日所有安排｜好的｜撤销',
+    '晨跑 07:00, 看牙 15:00, 开会 15:00',
+  ],
 ])('%s changes what it names', async (said, left) => {
   const person = await signIn();
   const meeting = { title: '开会', scheduled_date: '2099-06-01', start_time: '15:00', description: '三楼' };

@@ -10,7 +10,7 @@ import { gone, Refusal, refuse } from '../refusal';
 import { sent } from '../sent';
 import type { Store, User } from '../store';
 import { type Agents, TOOLS, type Tool } from './agents';
-import { type Done, entriesIn, offersIn } from './calendar/standing';
+import { type Done, entriesIn, nameOf, offersIn, withEntries } from './calendar/standing';
 import { putInPlace } from './decisions';
 import type { ChatCard, ChatMessage, ChatSession, Entry } from './records';
 import { type Part, type Skill, type Turn, withoutOpening } from './turn';
@@ -143,7 +143,15 @@ export function openConversations(
       const did = putInPlace(store, user.id, entriesOf(gives), isAgreed ? entriesOf(card) : []);
       const hasChanged = did.removed.length + did.added.length > 0;
       const { reply_id } = card;
-      chatCards.change(card_id, { status, was_written, did: hasChanged ? { ...did, reply_id } : null });
+      // What stood there without it stays when it goes.
+      const known = entriesOf(gives).map(nameOf);
+      const own = entriesOf(card).filter((one) => did.added.includes(one) || known.includes(nameOf(one)));
+      chatCards.change(card_id, {
+        status,
+        was_written,
+        did: hasChanged ? { ...did, reply_id } : null,
+        ...(isAgreed && entriesIn(card) && { card_data: withEntries(card, own).card_data }),
+      });
       const content =
         isAgreed && contents.first({ id: sent(card.card_data).id('content_id') ?? 0, user_id: user.id });
       if (content) contents.change(content.id, { deleted_at: now() });

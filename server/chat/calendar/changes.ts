@@ -52,8 +52,8 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   // "快递", of "取快递"
   const isNamed = ({ slots: { title = '' } }: Offered) => names.some((name) => title.includes(name));
   const isThere = (thing: Offered) => entriesOn(thing).some(isAt(now));
-  // "清空日历" is said of all that stands there, and "复习都改到九点" of whatever is learnt.
-  const isOfAll = !names.length && !isOpen && !now.length && WHOLE.test(turn.message);
+  // "清空日历" and "取消明天所有安排" are said of all that stands there.
+  const isOfAll = !names.length && !isOpen && WHOLE.test(turn.message);
   const spokenOf = all.filter(names.length ? isNamed : isOfLast);
   const near = isOfAll || (!spokenOf.length && areAll) ? (names.length ? [] : all) : spokenOf;
   const there = now.length ? near.filter(isThere) : near;

@@ -19,7 +19,7 @@ const isGone = (date: string, clock: number) => date < today() || (date === toda
 export const isOver = ({ date, timeStart = '23:59' }: Entry) => isGone(date, minuteOf(timeStart));
 
 /** By when it is, and by which name. */
-const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
+export const placeOf = ({ title, date, timeStart }: Entry) => `${date} ${timeStart} ${title}`;
 /** Once each, the earliest first. */
 export const inOrder = <One extends Entry>(entries: One[]) =>
   [...new Map(entries.map((one) => [placeOf(one), one])).values()].sort((one, other) =>

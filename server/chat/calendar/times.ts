@@ -409,7 +409,7 @@ function wordsIn(said: string) {
 }
 
 const TRAVELS = /高铁|[火动]车|飞机|航班|出发/;
-const WAKES = /闹[钟铃]|早起|起床|[叫喊]醒|[叫喊]我(?:起来?)?(?:[\s，,。！!]|$)|晨/;
+const WAKES = /闹[钟铃]|早起|起床|[叫喊]醒|[叫喊]我(?:起(?!草)|[\s，,。！!]|$)|晨/;
 /** From which hour on those are counted that name no part of the day, where it isn't the usual one. */
 export function earliestFor(said: string) {
   if (TRAVELS.test(said) || WAKES.test(said)) return EARLIEST;

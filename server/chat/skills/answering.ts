@@ -65,7 +65,7 @@ export function answering(context: Services): Skill {
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
       return [CLOSEST, listOf(fitting(close))].join('\n\n');
-    return withoutAnswer(wish, clip(message, 40, '…'));
+    return withoutAnswer(turn, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };
 }

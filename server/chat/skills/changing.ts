@@ -116,7 +116,7 @@ export function changing(planner: Planner): Skill {
     const isPlain =
       told.wish === 'declines' &&
       told.ahead >= SURE &&
-      written.length < 2 &&
+      meant.filter(isWritten).length < 2 &&
       (isNamed || !written.some(planIn));
     const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
     const changes = meant.filter((card) => !gone.includes(card));
@@ -131,7 +131,7 @@ export function changing(planner: Planner): Skill {
             card,
             left(card).map(({ slots }) => slots),
           )
-        : shown(turn, card, left(card), isPlain && meant.length === 1),
+        : shown(turn, card, left(card), isPlain),
     );
     return [
       ...(off.length ? declined(off) : []),

@@ -2,6 +2,7 @@ import { sum } from '@/lib/sum';
 import { clip, firstCharacters } from '@/lib/text';
 import { knownTo, taughtTo } from '../../generation/known';
 import type { Known } from '../../making/answers/known';
+import { saysMore } from '../../making/answers/question';
 import type { Message } from '../../models/models';
 import { PORTION } from '../../models/portions';
 import { today } from '../../schedules/schedules';
@@ -64,8 +65,8 @@ export function conversing(context: Services): { ofFiles: Skill; ofAnything: Ski
     if (named) return [`《${named.title}》\n${firstCharacters(named.text, PORTION)}`];
     const { found, close, isEmpty } = await helpers.ask(user.id, 'answersTo', asked, known, before);
     const last = before.at(-1);
-    // "为什么呢" says nothing of its own.
-    if (isEmpty && last) return material(user, last, before.slice(0, -1));
+    // "为什么呢" and "举个例子" say nothing of their own.
+    if ((isEmpty || saysMore(asked)) && last) return material(user, last, before.slice(0, -1));
     const answers = [...found, ...close];
     if (!answers.length) return [];
     const more = await helpers.ask(user.id, 'sentencesOn', asked, known);
@@ -73,8 +74,11 @@ export function conversing(context: Services): { ofFiles: Skill; ofAnything: Ski
     const lines = [...answers, ...beside].map(({ sentence, title }) => `- ${sentence}（《${title}》）`);
     return [[...new Set(lines)].slice(0, MOST_SENTENCES).join('\n')];
   }
-  function help(asked: string) {
-    const { article, close } = answering(context.store.helpArticles.where({}), asked);
+  function help({ message, before }: Turn) {
+    const on = (asked: string) => answering(context.store.helpArticles.where({}), asked);
+    const own = on(message);
+    // "找不到在哪" goes on from what was asked before.
+    const { article, close } = own.article ? own : on([...before.slice(-1), message].join(' '));
     const articles = [...(article ? [article] : []), ...close].slice(0, MOST_ARTICLES);
     return articles.map(({ title, content }) => `《${title}》\n${content}`);
   }
@@ -95,7 +99,7 @@ export function conversing(context: Services): { ofFiles: Skill; ofAnything: Ski
     const told = [...(await sent(turn)), ...found];
     const words = message || turn.files.map(({ filename }) => filename).join('、');
     yield* models.say(model, [
-      { role: 'system', content: companionOf(turn, help(asksFor(turn))) },
+      { role: 'system', content: companionOf(turn, help(turn)) },
       ...saidBefore(turn),
       {
         role: 'user',

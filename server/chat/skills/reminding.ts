@@ -1,4 +1,13 @@
-import { clashes, entriesOf, inOrder, isOver, listOf, minuteNow, whenInWords } from '../calendar/entries';
+import {
+  clashes,
+  entriesOf,
+  inOrder,
+  isOver,
+  listOf,
+  minuteNow,
+  placeOf,
+  whenInWords,
+} from '../calendar/entries';
 import { QUESTIONS } from '../calendar/in-words';
 import { type Slots, saysWhen } from '../calendar/slots';
 import { shownAs, TO_REMOVE, writtenIn } from '../calendar/standing';
@@ -16,6 +25,8 @@ export const UNCHANGED = '好的，日历没有动。';
 const NOT_FOUND =
   '日历里没有找到你说的这一项。告诉我它的名字，比如“开会改到明天下午4点”，或者打开「学习日历」，按住它来修改。';
 export const TO_WRITE = '按「加入日历」写进去。翎学不会响铃，当天打开日历就能看到。';
+
+export const areThere = (count: number) => (count ? `另有 ${count} 项日历里已经有了，不会重复加。` : '');
 
 /** Asks which of these is meant. */
 export const whichOf = (entries: Entry[]) =>
@@ -64,15 +75,19 @@ export function offerReminders(turn: Turn, said: Slots[], instead?: ChatCard): P
   if (slots.every(({ title, hours }) => !title && !hours)) return [{ say: QUESTIONS.what }];
   if (!slots.some(saysWhen)) return [{ say: QUESTIONS.when }];
   const all = inOrder(slots.flatMap(entriesOf));
-  const entries = all.filter((entry) => !isOver(entry));
+  const written = writtenIn(turn.standing, instead);
+  const there = written.map(placeOf);
+  const ahead = all.filter((entry) => !isOver(entry));
+  const entries = ahead.filter((entry) => !there.includes(placeOf(entry)));
   const [past] = all.filter(isOver);
-  if (!entries.length) return [{ say: past ? isPast(past) : UNCHANGED }];
+  if (!entries.length) return [{ say: ahead.length ? IS_THERE : past ? isPast(past) : UNCHANGED }];
   const { every, lasts, until, times } = one.days ?? {};
   const isOpenEnded = !!every && !lasts && !until && !times;
   const say = [
     inWords(entries, isOpenEnded ? '先排四周，' : ''),
     past && `${whenInWords(past)} 已经过去了，「${past.title}」没有排进去。`,
-    clashes(entries, writtenIn(turn.standing, instead)),
+    areThere(ahead.length - entries.length),
+    clashes(entries, written),
     TO_WRITE,
   ];
   return [
@@ -89,7 +104,7 @@ function reply(turn: Turn): Part[] {
     if (as === 'dismissed' && !isOfGone) return declined(cards);
     const said = (removed: Entry[], added: Entry[]) => {
       if (as === 'dismissed') return '好的，都留着。';
-      return isOfGone ? areGone(removed) : removed.length + added.length ? WRITTEN : IS_THERE;
+      return added.length ? WRITTEN : removed.length || isOfGone ? areGone(removed) : IS_THERE;
     };
     const others = turn.offers.filter((one) => one.status === 'pending' && !cards.includes(one));
     const waiting = others.map(({ card_data }) => `「${card_data.eventTitle}」`).join('');
