@@ -1,12 +1,6 @@
-import { readFileSync } from 'node:fs';
-import { namesOf } from '@/lib/discover/exam-names';
-import { sum } from '@/lib/sum';
 import { SUBJECTS } from '../discover/categories';
-import { knownTo } from '../generation/known';
-import type { Known } from '../making/answers/known';
-import { termsIn } from '../making/answers/question';
 import type { User } from '../store';
-import { isAbout } from './about';
+import { textsOn } from '../study/subjects';
 import { timesIn } from './calendar/times';
 import type { After } from './learnt/looks';
 import { read } from './learnt/read';
@@ -20,9 +14,6 @@ export type Subject = { name: string; words: string[] };
 const LONGEST_NAME = 12;
 const LONGEST = 300;
 const MOST_TITLES = 200;
-export const isPaper = ({ title }: Pick<Known, 'title'>) => /真题|试[卷题]|模拟|题库|习题/.test(title);
-/** Papers come after what they ask about. */
-const inOrder = (known: Known[]) => known.sort((one, other) => Number(isPaper(one)) - Number(isPaper(other)));
 /** "初级会计计划", "初级会计考试", "《初级会计》" */
 const ALSO_CALLED = /(?<=..)的?(?:(?:学习|复习|备考)?计划|考试)$|[《》“”]/g;
 
@@ -59,62 +50,12 @@ export function openSubjects(context: Services) {
       if (name) return { name, words: wordsIn(name.toLowerCase(), names) };
     }
   }
-  /**
-   * Their own texts on something: those called so, or else that say so, or whose words are those of that subject. What they
-   * brought along is meant first.
-   */
-  async function knownOn(user: User, topic: string, words = topic.toLowerCase().split(' ')) {
-    const isIn = (name: string) => namesOf(topic).some((called) => called.includes(name));
-    const subject = SUBJECT_WORDS.find(({ names }) => names.some(isIn));
-    const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
-    const known = all.filter(({ text }) => text);
-    const isNamed = ({ title, within }: Known) => isAbout({ words }, `${title} ${within}`);
-    const own = known.filter(({ isOwn }) => isOwn);
-    const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
-    const named = own.filter(isNamed);
-    // Whatever tells of "二建" belongs to it, and nothing does that only names it.
-    const found = isSubject(topic)
-      ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
-      : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
-    return inOrder(found.find(({ length }) => length) ?? []);
-  }
   return {
     of,
-    knownOn,
-    textsOn: async (...about: Parameters<typeof knownOn>) =>
-      (await knownOn(...about)).map(({ title }) => title),
-    /** All that they brought along. */
-    allOf: async (user: User) =>
-      inOrder((await knownTo(context, user, '')).filter(({ isOwn, text }) => isOwn && text)),
+    /** The titles of what they have on something. */
+    textsOn: async (user: User, topic: string, words?: string[]) =>
+      (await textsOn(context, user, topic, words)).map(({ title }) => title),
   };
-}
-/** The subject whose texts speak of something: 地理 of "锋面". */
-export const subjectOf = (topic: string) =>
-  SUBJECT_WORDS.find(({ words }) => words.includes(topic))?.names[0];
-
-/** In a line each what a subject is called, and what its texts speak of; 民法 comes before 法律, which has its names, too. */
-const SUBJECT_WORDS = readFileSync('server/chat/subject-words.txt', 'utf8')
-  .trimEnd()
-  .split('\n')
-  .map((line) => {
-    const [names = [], words = []] = line.split('：').map((part) => part.split(' '));
-    return { names, words };
-  });
-export const isSubject = (topic: string) =>
-  SUBJECT_WORDS.some(({ names }) => namesOf(topic).some((called) => names.includes(called)));
-type SubjectWords = (typeof SUBJECT_WORDS)[number];
-const isPartOf = (one: SubjectWords, whole: SubjectWords) =>
-  one !== whole && one.names.every((name) => whole.names.includes(name));
-/** So few words of a subject tell nothing. */
-const FEW = 3;
-function isOf(subject: SubjectWords, known: Known): boolean {
-  const { title, text } = known;
-  // "内科护理" may speak of illnesses more than of nursing.
-  if (subject.names.some((name) => title.includes(name))) return true;
-  if (SUBJECT_WORDS.some((one) => isPartOf(one, subject) && isOf(one, known))) return true;
-  const shareOf = ({ words }: SubjectWords) => words.filter((word) => text.includes(word)).length;
-  const others = SUBJECT_WORDS.filter((one) => !isPartOf(one, subject) && !isPartOf(subject, one));
-  return shareOf(subject) === Math.max(FEW, ...others.map(shareOf));
 }
 
 /** So much of a title is hardly said by chance, but for what all plans are called. */
@@ -140,15 +81,4 @@ function wordsIn(name: string, names: string) {
   const known = namesIn(name, names, 2);
   const rest = known.reduce((left, one) => left.replace(one, ' '), name).split(' ');
   return [...known, ...rest.filter((one) => one.length > 1)];
-}
-
-/** Those of their texts that hold most of what they remember of one: "李白杜甫". */
-function remembered(topic: string, known: Known[]) {
-  const terms = termsIn(topic);
-  const shareOf = ({ title, text }: Known) => {
-    const all = `${title}\n${text}`.toLowerCase();
-    return sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
-  };
-  const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...known.map(shareOf));
-  return terms.length ? known.filter((one) => shareOf(one) >= most) : [];
 }

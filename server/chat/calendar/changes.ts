@@ -98,8 +98,8 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     if (!now.length || (step.isAside && !meant.length)) return [];
     // "周一不去了" speaks of the next time alone.
     const isOnce = isWritten && now.length === 1 && now[0]?.days?.on?.length === 1;
-    // What is called off on its day is taken out, and all else stays as it is.
-    if (own.length && (isOnce || now.every(({ days }) => days?.dates && !days.on)))
+    // What is called off on some day, or in some month, is taken out, and all else stays as it is.
+    if (own.length && (isOnce || now.every(({ days }) => (days?.dates ?? days?.from) && !days.on)))
       return from(all.filter((one) => (isOnce ? one !== first : !meant.includes(one))));
     // "停三天" begins with the next, and a lesson of "周末晚上" is for another day.
     const begin = all[0]?.date;
@@ -112,7 +112,7 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     return entriesOf(left.slots).length ? [left] : [];
   }
   // "不用每天，就明天" leaves nothing of its days.
-  const areNoDays = now.some(({ days }) => isEachDay(days));
+  const areNoDays = now.some(({ days }) => isEachDay(days) && !days?.from);
   const after = ({ slots, own }: Thing) =>
     next.map(({ title, ...more }) => {
       const called = { ...more, title: title && titleAfter(slots, names[0], title) };

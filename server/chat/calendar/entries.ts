@@ -55,6 +55,15 @@ export function isMet(one: Entry, other: Entry) {
     other.timeStart < endOf(one)
   );
 }
+/** On the same day after whatever is at the same time, where there is still time. */
+export function behind(one: Entry, others: Entry[]): Entry {
+  const met = others.find((other) => isMet(one, other));
+  const { minutes = USUAL_MINUTES } = one;
+  const start = minuteOf(met?.timeEnd ?? '24:00');
+  const isThere = start > minuteOf(one.timeStart ?? '24:00') && start + minutes < A_DAY;
+  if (!isThere) return one;
+  return behind({ ...one, timeStart: clockAt(start), timeEnd: clockAt(start + minutes) }, others);
+}
 /** What is at the same time as something, in words. */
 export function clashes(entries: Entry[], others: Entry[]) {
   const first = others.find((other) => entries.some((one) => isMet(one, other)));

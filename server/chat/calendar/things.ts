@@ -159,11 +159,11 @@ export function stepsIn(told: Told): Step[] {
     const next: Slots[] = then.length || !isMore ? then : [{}];
     // "两周不够 一个月" and "停三天"
     const now = off.filter((one) => saysWhen(one) || !next.length);
-    // "六点太早 七点吧" and "周四不行 换成周六" tell when it is now, and "每天八点，周末休息" when it isn't to be.
+    // "六点太早 七点吧", "周四不行 换成周六" and "周四有事，推迟一天" tell when it is now, and "每天八点，周末休息" when it isn't to be.
     const isNow = (one: Slots) =>
       next.some(
-        ({ days, hours }) =>
-          (days?.dates && (one.days?.dates || isEachDay(one.days))) || (one.hours && hours),
+        ({ days, hours, shift }) =>
+          shift || (days?.dates && (one.days?.dates || isEachDay(one.days))) || (one.hours && hours),
       );
     const isWhich = !next.length || now.some(isNow) || isBeside(said, own);
     const never = isWhich || !now.length ? {} : { never: now };

@@ -163,6 +163,9 @@ function inYear(month: number, day?: number, years = [0, 1, 2, 3, 4]) {
   const months = month - Number(today().slice(5, 7));
   return years.map((year) => inMonth(months + 12 * year, day));
 }
+/** "2027年", "明年" */
+const yearsTo = (year = '', name = '') =>
+  year ? Number(year) - Number(today().slice(0, 4)) : Number(name === '明年');
 const coming = (days: string[]) => days.find(isAhead) ?? '';
 const HOLIDAYS: Record<string, [number, number]> = {
   元旦: [1, 1],
@@ -212,10 +215,10 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     `(?:(\\d{4})年|(今年|明年))?(?<!\\d)(每个?|这个?|本|下个?|${DATE})?月份?(?:${DATE}(?:[日号]|(?=[\\s，,考交]|$))|[底末]|最后一天)`,
-    (year, later, which = '', month, date) => {
+    (year, next, which = '', month, date) => {
       const day = date ? numberIn(date) : undefined;
-      const years = year ? Number(year) - Number(today().slice(0, 4)) : Number(later === '明年');
-      if (month) return { day: coming(inYear(numberIn(month), day, year || later ? [years] : undefined)) };
+      const years = year || next ? [yearsTo(year, next)] : undefined;
+      if (month) return { day: coming(inYear(numberIn(month), day, years)) };
       const [first = '', ...others] = [0, 1, 2, 3].map((months) => inMonth(months, day)).filter(isAhead);
       return /每/.test(which)
         ? { day: first, others: others.slice(0, 2) }
@@ -230,10 +233,12 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     }),
   ],
   [
-    // "3月份有哪些安排", "3月有哪些安排", "从2月开始改成下午2点", "下个月考"
-    `(?<![\\d第一二三四五六七八九十])(?:(?:今年|明年)?${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的安排))|(这个?|本|下个?)月(?![底末]))`,
-    (name, which = '') => {
-      const last = name ? coming(inYear(numberIn(name))) : inMonth(Number(/下/.test(which)));
+    // "3月份有哪些安排", "3月有哪些安排", "从2月开始改成下午2点", "2027年11月", "下个月考"
+    `(?<![\\d第一二三四五六七八九十])(?:(?:(\\d{4})年|(今年|明年))${DATE}月份?|${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的安排))|(这个?|本|下个?)月(?![底末]))`,
+    (year, next, ofYear, name, which = '') => {
+      const month = numberIn(ofYear || name || '零');
+      const years = ofYear ? [yearsTo(year, next)] : undefined;
+      const last = month ? coming(inYear(month, undefined, years)) : inMonth(Number(/下/.test(which)));
       const first = later(`${last.slice(0, 'YYYY-MM'.length)}-01`, today());
       return { day: first, lasts: daysBetween(first, last) + 1 };
     },

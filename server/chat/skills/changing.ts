@@ -1,5 +1,5 @@
 import { changed, entriesOn, isAt, type Offered, onlyThen, pointedAt, thingsOn } from '../calendar/changes';
-import { clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
+import { behind, clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { filled, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
 import { entriesIn, nameOf, planIn, shownAs, TO_REMOVE, writtenIn } from '../calendar/standing';
@@ -56,7 +56,11 @@ export function changing(planner: Planner): Skill {
   function shown(turn: Turn, card: ChatCard, things: Thing[], isPlain: boolean): Part[] {
     const plan = planIn(card);
     const before = entriesIn(card);
-    const entries = things.flatMap(placed);
+    const settled = things.flatMap(placed);
+    const known = before.map(nameOf);
+    const stays = settled.filter((one) => known.includes(nameOf(one)));
+    // Two lessons of a plan are learnt one after the other.
+    const entries = settled.map((one) => (plan && !stays.includes(one) ? behind(one, stays) : one));
     const all = inOrder([...before.filter(isOver), ...entries]);
     const without = (some: Entry[], others: Entry[]) =>
       some.filter((one) => !others.some((other) => nameOf(other) === nameOf(one)));

@@ -2,7 +2,7 @@ import { examKindLabel } from '@/lib/calendar/exams';
 import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { daysBetween, today } from '../../schedules/schedules';
-import { isAbout } from '../about';
+import { isAbout } from '../../study/subjects';
 import { inOrder, isExam } from '../calendar/entries';
 import { dateInWords } from '../calendar/in-words';
 import { entriesIn } from '../calendar/standing';

@@ -4,11 +4,11 @@ import { linkTo } from '@/lib/screens';
 import { clip } from '@/lib/text';
 import { tellingOf } from '../../discover/catalogue';
 import { preparingFor } from '../../home/newcomers';
-import { isAbout } from '../about';
+import { isAbout, subjectOf } from '../../study/subjects';
 import { read } from '../learnt/read';
 import { cardOf, type PublicThing, type Shown } from '../public-cards';
 import type { Services } from '../services';
-import { openSubjects, type Subject, subjectOf } from '../subject';
+import { openSubjects, type Subject } from '../subject';
 import { asksFor, type Part, type Skill, type Turn } from '../turn';
 import { wishOf } from '../wishes';
 

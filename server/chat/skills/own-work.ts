@@ -4,7 +4,7 @@ import { grouped } from '@/lib/grouped';
 import { FORMATS, formatOf } from '@/lib/library/formats';
 import { sum } from '@/lib/sum';
 import { dayAfter, today } from '../../schedules/schedules';
-import { isAbout } from '../about';
+import { isAbout } from '../../study/subjects';
 import { dayInWords } from '../calendar/in-words';
 import { entriesIn, planIn } from '../calendar/standing';
 import { timesIn } from '../calendar/times';

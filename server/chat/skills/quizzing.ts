@@ -3,9 +3,10 @@ import { answerInWords } from '@/lib/practice/questions';
 import type { QuestionDraft } from '../../banks/records';
 import { knownTo } from '../../generation/known';
 import { Refusal } from '../../refusal';
+import { isPaper, isSubject } from '../../study/subjects';
 import { NUMBER, numberIn } from '../calendar/times';
 import type { Services } from '../services';
-import { isSubject, openSubjects } from '../subject';
+import { openSubjects } from '../subject';
 import type { Part, Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 import { plugins } from './plugins';
@@ -28,7 +29,8 @@ export function quizzing(context: Services): Skill {
     const titles = await subjects.textsOn(user, topic);
     const known = await knownTo(context, user, topic);
     const made: QuestionDraft[] = [];
-    for (const { text } of known.filter(({ title }) => titles.includes(title))) {
+    // What a paper says may be what is wrong.
+    for (const { text } of known.filter((one) => titles.includes(one.title) && !isPaper(one))) {
       if (made.length >= count) break;
       // What belongs to 护理 hardly says so in each line.
       const wish = { count: count - made.length, topic, onlyOnTopic: !isSubject(topic) };

@@ -1,0 +1,124 @@
+import { readFileSync } from 'node:fs';
+import { namesOf } from '@/lib/discover/exam-names';
+import { sum } from '@/lib/sum';
+import { knownTo } from '../generation/known';
+import type { Helpers } from '../helpers/helpers';
+import type { Known } from '../making/answers/known';
+import { termsIn } from '../making/answers/question';
+import type { Lesson } from '../making/courses/plan';
+import { lengthOf } from '../making/study/sentences';
+import type { User } from '../store';
+
+type Context = Parameters<typeof knownTo>[0];
+
+/** Whether something is about a subject: each of its words stands there, by whatever name of the same exam. */
+export function isAbout({ words }: { words: string[] }, about: string) {
+  const told = about.toLowerCase();
+  return words.every((word) => namesOf(word).some((name) => told.includes(name)));
+}
+
+/** In a line each what a subject is called, and what its texts speak of; 民法 comes before 法律, which has its names, too, and 工程 last. */
+const SUBJECT_WORDS = readFileSync('server/study/subject-words.txt', 'utf8')
+  .trimEnd()
+  .split('\n')
+  .map((line) => {
+    const [names = [], words = []] = line.split('：').map((part) => part.split(' '));
+    return { names, words };
+  });
+type SubjectWords = (typeof SUBJECT_WORDS)[number];
+/** "一级消防工程师" holds all of 消防, and "合同法的违约责任" is a part of that. */
+const IS_EXAM = /[师员证]$|考试?$|资格/;
+const isCalled = (topic: string) => {
+  const called = namesOf(topic);
+  return ({ names }: SubjectWords) =>
+    names.some((name) => called.includes(name) || (IS_EXAM.test(topic) && topic.includes(name)));
+};
+export const isSubject = (topic: string) => SUBJECT_WORDS.some(isCalled(topic));
+/** The subject whose texts speak of something: 地理 of "锋面". */
+export const subjectOf = (topic: string) =>
+  SUBJECT_WORDS.find(({ words }) => words.includes(topic))?.names[0];
+
+const isPartOf = (one: SubjectWords, whole: SubjectWords) =>
+  one !== whole && one.names.every((name) => whole.names.includes(name));
+/** So few words of a subject tell nothing. */
+const FEW = 3;
+function isOf(subject: SubjectWords, known: Known): boolean {
+  const { title, text } = known;
+  // "内科护理" may speak of illnesses more than of nursing.
+  if (subject.names.some((name) => title.includes(name))) return true;
+  if (SUBJECT_WORDS.some((one) => isPartOf(one, subject) && isOf(one, known))) return true;
+  const shareOf = ({ words }: SubjectWords) => words.filter((word) => text.includes(word)).length;
+  const others = SUBJECT_WORDS.filter((one) => !isPartOf(one, subject) && !isPartOf(subject, one));
+  return shareOf(subject) === Math.max(FEW, ...others.map(shareOf));
+}
+
+/** Those of their texts that hold most of what they remember of one: "李白杜甫". */
+function remembered(topic: string, known: Known[]) {
+  const terms = termsIn(topic);
+  const shareOf = ({ title, text }: Known) => {
+    const all = `${title}\n${text}`.toLowerCase();
+    return sum(terms.map(({ word, weight }) => (all.includes(word) ? weight : 0)));
+  };
+  const most = Math.max(sum(terms.map(({ weight }) => weight)) / 2, ...known.map(shareOf));
+  return terms.length ? known.filter((one) => shareOf(one) >= most) : [];
+}
+
+const OPTIONS = /^\s*[（(]?[B-D][）)．.、]/gm;
+export const isPaper = ({ title, text }: Known) =>
+  /真题|试[卷题]|模拟|题库|习题/.test(title) || (text.match(OPTIONS) ?? []).length > FEW;
+/** Papers come after what they ask about. */
+const inOrder = (known: Known[]) => known.sort((one, other) => Number(isPaper(one)) - Number(isPaper(other)));
+
+/**
+ * A learner's own texts on something: those called so, or else that say so, or whose words are those of that subject. What
+ * they brought along is meant first.
+ */
+export async function textsOn(
+  context: Context,
+  user: User,
+  topic: string,
+  words = topic.toLowerCase().split(' '),
+) {
+  const isIn = (name: string) => namesOf(topic).some((called) => called.includes(name));
+  const subject = SUBJECT_WORDS.find(isCalled(topic)) ?? SUBJECT_WORDS.find(({ names }) => names.some(isIn));
+  const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
+  const known = all.filter(({ text }) => text);
+  const isNamed = ({ title, within }: Known) => isAbout({ words }, `${title} ${within}`);
+  const own = known.filter(({ isOwn }) => isOwn);
+  const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
+  const named = own.filter(isNamed);
+  // Whatever tells of "二建" belongs to it, and nothing does that only names it.
+  const found = isSubject(topic)
+    ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
+    : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
+  return inOrder(found.find(({ length }) => length) ?? []);
+}
+
+/** All that they brought along. */
+export const allTexts = async (context: Context, user: User) =>
+  inOrder((await knownTo(context, user, '')).filter(({ isOwn, text }) => isOwn && text));
+
+/** A section of a text or a whole paper; how many minutes it takes, where that is known. */
+export type Section = Lesson & { minutes?: number; isPaper?: boolean };
+const LEARNT_IN_A_MINUTE = 60;
+
+/** What there is to learn of some texts: by their headings, the first that was brought first, and papers whole. */
+export async function sectionsOf(helpers: Helpers, user: User, texts: Known[]): Promise<Section[]> {
+  const each = texts.toReversed().map(async (one) => {
+    const { title, text } = one;
+    const isWhole = isPaper(one);
+    const sectionOf = (title: string, size: number) => ({
+      id: null,
+      course_id: null,
+      title,
+      minutes: size / LEARNT_IN_A_MINUTE,
+      isPaper: isWhole,
+    });
+    const found = isWhole ? [] : await helpers.ask(user.id, 'sectionsIn', text);
+    return found.length > 1
+      ? found.map((one) => sectionOf([title, one.title].filter(Boolean).join('：'), one.size))
+      : [sectionOf(title, lengthOf(text))];
+  });
+  const sections = (await Promise.all(each)).flat();
+  return [...sections.filter((one) => !one.isPaper), ...sections.filter((one) => one.isPaper)];
+}
