@@ -62,6 +62,8 @@ export async function chatSocket(server: FastifyInstance, { store, chat: { conve
       stop();
       open.delete(socket);
     });
+    // What only asks whether somebody is there counts, too.
+    socket.on('ping', () => isTooMuch(user) && socket.terminate());
     socket.on('message', (text) => {
       if (isTooMuch(user)) return socket.terminate();
       const frame = frameIn(String(text));

@@ -43,7 +43,7 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const isOpen = last?.status === 'pending';
   // "明晚的复习" is no meeting of that evening.
   const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) => isPlan || LEARNING.test(title);
-  const learnt = LEARNING.test(turn.message) && !names.length ? every.filter(isLearnt) : [];
+  const learnt = LEARNING.test(turn.message) ? every.filter(isLearnt) : [];
   const all = learnt.length ? learnt : every;
   const titlesOf = (things: Offered[]) => new Set(things.map(({ slots }) => slots.title)).size;
   // "都取消", after one thing was spoken of, is said of all in this sitting.
@@ -57,7 +57,9 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const spokenOf = all.filter(names.length ? isNamed : isOfLast);
   const near = isOfAll || (!spokenOf.length && areAll) ? (names.length ? [] : all) : spokenOf;
   const there = now.length ? near.filter(isThere) : near;
-  const isAnywhere = now.length > 0 && !names.length && !(isAside && near.length);
+  // "明天的背书改到后天" is said of whatever is learnt then, and shown before it is done.
+  const isCalledSo = names.length > 0 && (!next.length || spokenOf.length > 0);
+  const isAnywhere = now.length > 0 && !isCalledSo && !(isAside && near.length);
   const elsewhere = isAnywhere ? all.filter(isThere) : [];
   // "周日下午帮我空出来": whatever is there, or nothing
   const isFree = wish === 'declines' && now.length > 0 && !isOpen && !isAside;

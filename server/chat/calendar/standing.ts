@@ -137,7 +137,10 @@ export function offersIn(store: Store, chat: ChatSession, last?: ChatMessage) {
     done: cards
       .filter((card): card is Done => !!card.did)
       .sort((one, other) => (other.did.reply_id ?? 0) - (one.did.reply_id ?? 0)),
-    earlier: cards.find(({ id, did }) => id === (spokenOf ?? proposals[0])?.instead_of && !did),
+    earlier: cards.find(
+      ({ id, did, status }) =>
+        id === (spokenOf ?? proposals[0])?.instead_of && !did && status !== 'confirmed',
+    ),
     shown: ofLast.filter(
       (one) => pending.includes(one) && stands(one.instead_of) && one.card_type !== TO_REMOVE,
     ),

@@ -100,6 +100,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
   const isOpen = last?.status === 'pending';
   const isPlan = !!last && !!planIn(last);
+  const hasCalledOff =
+    !isOpen && turn.done.some(({ did }) => did.reply_id === last?.reply_id && !did.added.length);
   const begun = isOfProposed ? [] : begunIn(turn);
   const names = namesOf(turn, [...begun, message].join('，'));
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
@@ -170,6 +172,8 @@ function meaningOf(turn: Turn): Meant | undefined {
       if (isOpen) return !parts.every(isOffered) || hasAsked(talk.at(-1)?.content) ? change : taken;
       return;
     case 'declines':
+      // "不用了", after something was called off, leaves it so.
+      if (hasCalledOff && !parts.length && !ALL.test(message)) return { does: 'keep' };
       return isOpen && !parts.length ? { ...decided, as: 'dismissed' } : change;
     case 'remind':
       // "替我把作文写了吧"

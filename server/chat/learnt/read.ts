@@ -106,8 +106,9 @@ export const SURE = 5;
 export const CLEAR = 40;
 
 const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: 'never', U: 'until' };
-/** "明天 哦不是 后天" */
-const RIGHTS = /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对)[\s，,。…]*[是应该考学]*$/;
+/** "明天 哦不是 后天", "周六上午，算了还是周日吧" */
+const RIGHTS =
+  /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对|算了)[\s，,。…]*(?:还是|[是应该考学]*)$/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;

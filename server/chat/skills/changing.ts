@@ -15,7 +15,7 @@ const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样�
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
 const IS_FREE = '那时候日历里没有安排，本来就空着。';
 const IS_WITHIN = '已经排在这份计划里了。想多学一会儿，告诉我每天几点、学多久。';
-const IF_GONE = '日历里还没有动。不要了就说“好的”：';
+const IF_GONE = '真的不要了就说“好的”，日历才会改：';
 
 export const toRemove = (card: ChatCard): Part => ({
   card: TO_REMOVE,

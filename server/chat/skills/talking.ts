@@ -40,7 +40,7 @@ const UNTOLD = (asked: string) =>
 /** Where neither the learner's material nor the help centre has an answer: what can be done about such a wish. */
 const WITHOUT_ANSWER: Partial<Record<Wish, (asked: string) => string>> = {
   // Neither what is known of the great exams nor the learner's own notes tell it.
-  examDate: (asked) => `没有查到“${asked}”的日期，请留意官方公告。`,
+  examDate: (asked) => `没有查到“${asked}”的日期，请留意官方公告。知道了就告诉我，我记进日历。`,
   planned: (asked) =>
     `没有查到“${asked}”：日历里没有这一项，你的资料里也没有讲到。想记下来，就告诉我是什么时候。`,
   other: () => '这个我帮不上忙。学习上的事可以找我：',
