@@ -10,6 +10,7 @@ async function sharedPicture(page: Page, name?: string) {
   const download = page.waitForEvent('download');
   await share(page, name);
   const file = await download;
+  await expect(page.getByText('已保存到下载目录')).toBeVisible();
   expect(file.suggestedFilename()).toMatch(/^share-poster-\d+\.png$/);
   const image = await loadImage(await readFile(await file.path()));
   const canvas = createCanvas(image.width, image.height).getContext('2d');

@@ -45,7 +45,7 @@ export function ShareLesson({ node, courseId, course }: Props) {
 }
 
 function shareLesson(node: CourseNode, courseId: number | null) {
-  const count = stepsOf(node).length;
+  const steps = stepsOf(node);
   return shareWithMiniprogramQr({
     kind: 'node',
     targetId: node.id,
@@ -53,6 +53,8 @@ function shareLesson(node: CourseNode, courseId: number | null) {
     sourceTag: 'app-share-node',
     title: node.title || '小节',
     description: node.description || undefined,
-    meta: count ? `${count} 个内容` : undefined,
+    meta: steps.length ? `${steps.length} 个内容` : undefined,
+    // One alone is called like its lesson.
+    items: steps.length > 1 ? steps : undefined,
   });
 }

@@ -1,7 +1,7 @@
 import { now } from '../clock';
 import { eachAlone, ifPossible } from '../patience';
 import type { Store } from '../store';
-import { timesAfter } from '../study/round-times';
+import { studiedSeconds, timesAfter } from '../study/round-times';
 import type { Marking } from './marking';
 import type { Round } from './records';
 import { endOf, isBegun } from './rounds';
@@ -19,6 +19,8 @@ export function openExams(store: Store, marking: Marking) {
 
   function end(round: Round) {
     const { exam_duration_seconds, updated_at } = round;
+    // Until the learner was there last.
+    const studied = Math.max(studiedSeconds(round), marking.answeringSeconds(round));
     const user = users.get(round.user_id);
     // One that was only looked at is no exam.
     if (!user || !isBegun(store, round)) return rounds.change(round.id, { finished_at: updated_at });
@@ -28,7 +30,7 @@ export function openExams(store: Store, marking: Marking) {
       finished_at,
       updated_at: finished_at,
       duration_seconds: exam_duration_seconds ?? 0,
-      spent: timesAfter(round, marking.answeringSeconds(round), updated_at),
+      spent: timesAfter(round, studied, updated_at),
     };
     marking.handIn(user, round, ended, finished_at);
   }

@@ -223,7 +223,9 @@ test('an exam is handed in when its time is over, with all that was answered unt
   expect([await stands(), await wrongIds()]).toEqual([[false, true], [items[0]?.id]]);
 
   // A device without a connection tells later.
-  expect((await answer(exam, 1, 'B', at(-30))).body).toMatchObject({ came_late: false, correct_count: 1 });
+  const offline = await answer(exam, 1, 'B', { ...at(-30), time_spent_ms: 20_000 });
+  expect(offline.body).toMatchObject({ came_late: false, correct_count: 1 });
+  expect(store.rounds.get(exam.session_id)?.spent).toMatchObject([{ seconds: 20 }]);
   expect((await answer(exam, 1, 'C', at(-5))).body).toMatchObject({ came_late: true, correct_count: 1 });
   await finish(exam, 70);
   expect((await lastFinished(`?practice_mode=${practice_mode}`))?.session).toMatchObject({

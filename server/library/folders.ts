@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { StudyFolder } from '@/lib/api/library';
 import { toldApart } from '@/lib/text';
 import { dayText } from '../china-time';
-import { now } from '../clock';
+import { later, now } from '../clock';
 import { inMoments } from '../pieces';
 import { gone, refuse } from '../refusal';
 import { type Shown, without } from '../shown';
@@ -175,13 +175,14 @@ export function openFolders({ folders, contents, banks, shareLinks, together }: 
     },
 
     shown(folder: Folder) {
-      const inside = { folder_id: folder.id, deleted_at: null };
-      const [newest = folder] = contents.where(inside, { newest: true, limit: 1 });
-      const latest = newest.created_at > folder.created_at ? newest : folder;
+      const tree = treeOf(folder);
+      const folder_id = tree.map(({ id }) => id);
+      const newest = contents.where({ folder_id, deleted_at: null }, { newest: true, limit: 1 });
+      const children = tree.filter(({ parent_id }) => parent_id === folder.id);
       return {
-        ...itemOf(folder, contents.count(inside), folders.count({ parent_id: folder.id, deleted_at: null })),
-        // Its own page says when it was last added to.
-        formatted_date: dayText(latest.created_at),
+        ...itemOf(folder, contents.count({ folder_id: folder.id, deleted_at: null }), children.length),
+        // Its own page says when it was last added to, also in the folders inside it.
+        formatted_date: dayText([...tree, ...newest].map(({ created_at }) => created_at).reduce(later)),
         is_handed_on: shareLinks.count(postersOf(folder)) > 0,
       };
     },

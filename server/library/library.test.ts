@@ -91,6 +91,20 @@ test('counts follow every upload and deletion, whichever way things go', async (
   expect((await me.ask('GET /study/folders?all=true')).body).toEqual([]);
 });
 
+test('a folder says when something was last put into it, however deep', async () => {
+  const me = await signIn();
+  const { id } = await newFolder(me);
+  const said = async () => (await me.ask<StudyFolder>(`GET /study/folders/${id}`)).body.formatted_date;
+  store.folders.change(id, { created_at: '2020-01-02T03:00:00.000Z' });
+  expect(await said()).toBe('2020年1月2日');
+  const child = await newFolder(me, '子文件夹', { parent_id: id });
+  store.folders.change(child.id, { created_at: '2021-03-04T03:00:00.000Z' });
+  expect(await said()).toBe('2021年3月4日');
+  const { body: content } = await upload(me, '笔记.md', '# 笔记', { folder_id: child.id });
+  store.contents.change(content.id, { created_at: '2022-05-06T03:00:00.000Z' });
+  expect(await said()).toBe('2022年5月6日');
+});
+
 test('what lies in the recycle bin is given back by the makers, with all that went with it', async () => {
   const phone = '13800000031';
   const me = await signIn(phone);

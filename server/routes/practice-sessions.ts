@@ -180,6 +180,8 @@ export function practiceSessionRoutes({ route, store, banks, marking }: Context)
         if (came_late) noteBeside(user, round, answered_at);
         const updated_at = later(answered_at, round.updated_at);
         if (!round.finished_at) store.rounds.change(round.id, { updated_at });
+        else if (isInTime)
+          store.rounds.change(round.id, { spent: timesAfter(round, answeringSeconds(round), answered_at) });
         return { ...shown(asked), came_late };
       });
     },

@@ -5,7 +5,7 @@ import type { ScheduleEntry } from '@/lib/api/schedules';
 import type { StudyOverview, StudyTimelineEntry } from '@/lib/api/study-records';
 import { testServer } from '../test';
 
-const { signIn, store } = await testServer();
+const { exams, signIn, store } = await testServer();
 const AHEAD = 8 * 60;
 
 const session = (user_id: number, started_at: string, duration_seconds = 120) => ({
@@ -84,6 +84,25 @@ test('an exam counts for as long as it is listed, and no longer for the time awa
   const { items } = (await ask<Page<StudyTimelineEntry>>('GET /study/timeline')).body;
   expect(items.map(({ data }) => data.duration_seconds).sort()).toEqual([126, 320]);
   expect(body.studied).toMatchObject([{ count: 2, seconds: 126 + 320 }]);
+});
+
+test('an exam that runs on without its learner counts until they left', async () => {
+  const { ask, user } = await signIn();
+  const ago = (seconds: number) => new Date(Date.now() - seconds * 1000).toISOString();
+  store.rounds.add({
+    user_id: user.id,
+    bank_id: 1,
+    practice_mode: 'exam_1',
+    total_count: 9,
+    exam_duration_seconds: 300,
+    created_at: ago(400),
+    updated_at: ago(375),
+    duration_seconds: 25,
+    spent: [{ at: ago(375), seconds: 10 }],
+  });
+  exams.handInOverdue();
+  const { body } = await ask<StudyOverview>('GET /study/overview?since=2026-03-01');
+  expect(body.studied).toMatchObject([{ count: 1, seconds: 25 }]);
 });
 
 test('what was answered, noted and starred in a bank of somebody else counts', async () => {

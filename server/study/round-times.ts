@@ -1,16 +1,20 @@
 import { LONGEST_PAUSE } from '@/lib/study/pause';
 import { sum } from '@/lib/sum';
 import type { Round } from '../banks/records';
+import { endedByItself } from '../banks/rounds';
 import { inChina } from '../china-time';
 import { later } from '../clock';
 
 const secondsOf = (times: Round['spent']) => sum(times.map(({ seconds }) => seconds));
 
 /** How long a round of practice took on each day, with when it was last at hand on that day. */
-export function timesOf({ spent, updated_at, duration_seconds }: Round) {
+export function timesOf(round: Round) {
+  const { spent, updated_at, duration_seconds } = round;
   const last = spent.at(-1);
   // Older ones only know how long they took in all.
   if (!last) return duration_seconds ? [{ at: updated_at, seconds: duration_seconds }] : [];
+  // Nobody studied in what was left of an exam when its learner had gone.
+  if (endedByItself(round)) return spent;
   // The clock of an exam runs on beside its answers: of that, as much counts as a pause does.
   const rest = Math.min(duration_seconds - secondsOf(spent), LONGEST_PAUSE / 1000);
   return rest > 0 ? [...spent.slice(0, -1), { ...last, seconds: last.seconds + rest }] : spent;
