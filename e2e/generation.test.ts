@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import PDFDocument from 'pdfkit';
-import { button, expect, newPhone, type signUp, test } from './test';
+import { button, expect, newPhone, settled, type signUp, test } from './test';
 
 const FONT = 'node_modules/@expo-google-fonts/noto-sans-sc/400Regular/NotoSansSC_400Regular.ttf';
 const PAGES = [
@@ -90,6 +90,34 @@ test('whoever is answering hears of it once they have left', async ({ page, acco
   await expect(news(page)).toBeHidden();
   await button(page, '返回').click();
   await expectNews(page, '生物 - 记忆卡');
+});
+
+test('whoever picks the next source hears of all results at once when they have left', async ({
+  page,
+  account,
+}) => {
+  test.slow();
+  await openDocument(page, account);
+  await make(page, '记忆卡');
+  await make(page, '思维导图');
+  const ended = new Set<string>();
+  page.on('response', async (answer) => {
+    if (!answer.url().includes('/generate/tasks/')) return;
+    const told = await answer.text().catch(() => '');
+    if (told.includes('"completed"')) ended.add(answer.url());
+  });
+  await page.goto('/ai-create?activeTab=upload');
+  await button(page, '点击上传资料').click();
+  await button(page, '从我的文件中选择').click();
+  await expect(page.getByRole('heading', { name: '选择我的文件' })).toBeVisible();
+  await expect.poll(() => ended.size, { timeout: 20_000 }).toBe(2);
+  await settled(page);
+  await expect(news(page)).toBeHidden();
+  await button(page, '返回').click();
+  await expectNews(page, '生物 - 记忆卡');
+  await news(page).getByRole('button', { name: '生物 - 思维导图' }).click();
+  await expect(page).toHaveURL(/mindmap-content/);
+  await expect(news(page)).toBeHidden();
 });
 
 test('results open from their notice, from their document and from the history', async ({

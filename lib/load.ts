@@ -289,14 +289,14 @@ export function useCursorPages<Params, Item>(
 const FEW = 100;
 
 /** Reads a list to its end. `meanwhile` gets the rows that are there while more are on their way. */
-export async function readToTheEnd<Params, Row extends { id: number }>(
+export async function readToTheEnd<Params, Row extends { id: number | string }>(
   load: Loadable<Params & Slice, Rows<Row>>,
   params: NoInfer<Params>,
   signal = new AbortController().signal,
   meanwhile?: (rows: Row[]) => void,
 ) {
   // What is added meanwhile moves the rest on, so that a row can come twice.
-  const rows = new Map<number, Row>();
+  const rows = new Map<Row['id'], Row>();
   for (let offset = 0, limit = FEW; !signal.aborted; limit = 5 * FEW) {
     const slice = rowsIn(await load({ ...params, limit, offset }, signal));
     for (const row of slice) rows.set(row.id, row);

@@ -1,10 +1,11 @@
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { GenerateSheet } from '@/components/generation/GenerateSheet';
-import { giveUp, makePrepared, type Prepared, prepared } from '@/lib/ai-create/from-file';
+import { giveUp, makePrepared, type Prepared, prepared, underWay } from '@/lib/ai-create/from-file';
 import { startCourse } from '@/lib/generation/from-document';
 import { generate } from '@/lib/generation/generate';
 import type { GenerateOptions } from '@/lib/generation/options';
+import { useUndisturbed } from '@/lib/generation/use-undisturbed';
 import { resolvedFormatKey } from '@/lib/library/formats';
 import { useStore } from '@/lib/store';
 
@@ -17,7 +18,9 @@ const KINDS = {
 /** Asks what exactly is to be made of the document that is ready. One that gets ready elsewhere waits. */
 export function PreparedSheet() {
   const isInFront = useIsFocused();
-  const next = useStore(prepared).find(({ isStarting }) => !isStarting);
+  const documents = useStore(prepared);
+  const next = documents.find(({ isStarting }) => !isStarting);
+  useUndisturbed(useStore(underWay).length + documents.length > 0);
   // The last one still shows while its sheet is on its way out.
   const [document, show] = useState(next);
   if (next && next !== document) show(next);

@@ -5,6 +5,7 @@ import { pickPhoneFile, underWay } from '@/lib/ai-create/from-file';
 import { LINK_BADGE, UPLOAD_FORMAT_BADGES, uploadSupportText } from '@/lib/ai-create/upload-formats';
 import { UPLOAD_TABS, type UploadTab } from '@/lib/ai-create/upload-tabs';
 import { useUploadFormats } from '@/lib/ai-create/use-upload-formats';
+import { useUndisturbed } from '@/lib/generation/use-undisturbed';
 import { openPath } from '@/lib/navigation';
 import { useIsGuest } from '@/lib/person';
 import { signedInToCreate } from '@/lib/sign-in/signed-in-first';
@@ -28,6 +29,7 @@ function UploadCard({ tab, fromLink }: Props) {
   const way = useStore(underWay).findLast((one) => one.tab === tab);
   const [isChoosing, setChoosing] = useState(false);
   useCloseOnBlur(() => setChoosing(false));
+  useUndisturbed(isChoosing);
 
   const words = way ? way.progress || '上传中...' : `点击${call}`;
   const choose = () => (isGuest ? signedInToCreate() : setChoosing(true));

@@ -1,24 +1,15 @@
 import { FlatList, StyleSheet } from 'react-native';
 import { Loaded, Screen, SignedIn } from '@/components/ui';
 import { getJoinedAgents, type JoinedAgent } from '@/lib/api/agents';
-import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
-import { loadable } from '@/lib/api/loadable';
-import { pinnedFirst } from '@/lib/chat/local-settings';
+import type { ChatSessionRow } from '@/lib/api/chat';
 import { chatWith } from '@/lib/chat/opening';
-import { contextTypeOf, mergeChatSessionRows } from '@/lib/chat/sessions';
+import { plannersChats } from '@/lib/chat/past-chats';
+import { contextTypeOf } from '@/lib/chat/sessions';
 import { useLoad } from '@/lib/load';
 import { openPath } from '@/lib/navigation';
 import { SessionRow } from './SessionRow';
 
 const TITLE = '历史对话';
-const KINDS = ['home_', 'schedule_', 'assistant_'];
-
-/** The newest conversations of each kind that can be gone on with. */
-const recentSessions = loadable('recent chat sessions', async () => {
-  const byKind = KINDS.map((session_id_prefix) => getChatSessions.orThrow({ session_id_prefix, limit: 50 }));
-  return pinnedFirst(mergeChatSessionRows((await Promise.all(byKind)).flat()));
-});
-
 /** Conversations with the home and the schedule assistant, to go on with. */
 export const AgentHistoryPage = () => (
   <SignedIn title={TITLE}>
@@ -27,7 +18,7 @@ export const AgentHistoryPage = () => (
 );
 
 function History() {
-  const sessions = useLoad(recentSessions);
+  const sessions = useLoad(plannersChats);
   const joined = useLoad(getJoinedAgents.orThrow);
   function open({ session_id, join_id }: ChatSessionRow, agents: JoinedAgent[]) {
     const usual = agents.find(({ is_default }) => is_default) ?? agents[0];

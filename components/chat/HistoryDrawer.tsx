@@ -11,20 +11,12 @@ import {
   useLowerEdge,
   useSafeAreaInsets,
 } from '@/components/ui';
-import { type ChatSessionRow, getChatSessions } from '@/lib/api/chat';
-import { loadable } from '@/lib/api/loadable';
-import { pinnedFirst } from '@/lib/chat/local-settings';
-import { contextTypeOf } from '@/lib/chat/sessions';
+import type { ChatSessionRow } from '@/lib/api/chat';
+import { pastChats } from '@/lib/chat/past-chats';
 import { useLoad } from '@/lib/load';
 import { holdsWords } from '@/lib/text';
 import { usePalette } from '@/lib/theme/use-theme';
 import { SessionRow } from './SessionRow';
-
-/** Also those with other assistants: these begin anew whenever they are opened from their list. */
-const pastChats = loadable('past chats', async () => {
-  const sessions = await getChatSessions.orThrow({ limit: 100 });
-  return pinnedFirst(sessions.filter(({ session_id }) => contextTypeOf(session_id)));
-});
 
 type Props = {
   visible: boolean;

@@ -34,7 +34,7 @@ export function TaskCard({ task }: { task: GenerateTask }) {
 
 function Facts({ task }: { task: GenerateTask }) {
   const { softBackground, accentText } = usePalette();
-  const { status, is_deleted, task_type, title, item_count, error } = task;
+  const { status, is_deleted, task_type, title, item_count, remark, error } = task;
   return (
     <>
       <View style={styles.badges}>
@@ -56,6 +56,7 @@ function Facts({ task }: { task: GenerateTask }) {
           <Icon name="chevron-forward" size={15} color={accentText} />
         </View>
       ) : null}
+      {remark ? <ThemedText type="hint">{remark}</ThemedText> : null}
       {status === 'failed' && error ? (
         <Text numberOfLines={2} style={styles.error}>
           {error}

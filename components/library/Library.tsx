@@ -14,6 +14,7 @@ import {
 } from '@/components/ui';
 import type { StudyFolder } from '@/lib/api/library';
 import { studyApi } from '@/lib/api/study';
+import { useUndisturbed } from '@/lib/generation/use-undisturbed';
 import { useInnerSteps } from '@/lib/inner-steps';
 import { FORMATS } from '@/lib/library/formats';
 import { GUIDE_TITLE, offerGuide } from '@/lib/library/guide';
@@ -49,6 +50,7 @@ const EVERYTHING: Shown = { view: 'all', kind: 'all', format: 'all', time: 'all'
 export function Library(opening: { tab: string; kind: string }) {
   const selectMode = useTextParam('selectMode');
   const selection = selectionOf(selectMode);
+  useUndisturbed(Boolean(selection));
   const source_type = useTextParam('source_type');
   const folderId = useIdParam('folderId');
   const folderTitle = useTextParam('folderTitle').trim();

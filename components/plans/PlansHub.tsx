@@ -66,11 +66,19 @@ export function PlansHub() {
                   <PlanCard key={plan.id} plan={plan} onRemoved={plans.reload} />
                 ))
               ) : (
-                <EmptyState
-                  icon="clipboard-outline"
-                  title="暂时还没有学习计划"
-                  description="从下方「我的课程」开一份，或去「计划市场」看看公开计划。"
-                />
+                <>
+                  <EmptyState
+                    icon="clipboard-outline"
+                    title="暂时还没有学习计划"
+                    description="从下方「我的课程」开一份，或去「计划市场」看看公开计划。"
+                  />
+                  <Button
+                    small
+                    kind="soft"
+                    title="在聊天里排好的计划，去日历看"
+                    onPress={() => openPath('/calendar')}
+                  />
+                </>
               )
             }
           </Loaded>

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Button, CenterCard, Icon } from '@/components/ui';
 import { usePracticeLook } from '@/lib/practice/look';
+import { isEssayQuestionItem } from '@/lib/practice/questions';
 import type { QuestionPractice } from '@/lib/practice/use-question-practice';
 import { useBusy } from '@/lib/use-busy';
 
@@ -15,10 +16,11 @@ type Props = {
 export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
   const { textColor, iconColor, cardColor, themePrimary } = usePracticeLook();
   const { busy, run } = useBusy(onSubmit);
-  const { places, answeredCount, correctCount, wrongCount } = practice;
+  const { items, places, markAt, answeredCount, correctCount, wrongCount } = practice;
   const open = Math.max(0, places.length - answeredCount);
   // What is ticked or typed gets its verdict at the end.
   const unjudged = practice.hidesAnswer ? 0 : answeredCount - correctCount - wrongCount;
+  const isTyped = places.some((place) => markAt(place) === 'answered' && isEssayQuestionItem(items[place]));
   return (
     <CenterCard {...dialog} label="提交本小节" color={cardColor} veil="rgba(15, 23, 42, 0.52)">
       <View style={[styles.mark, { backgroundColor: `${themePrimary}16` }]}>
@@ -48,7 +50,7 @@ export function SubmitDialog({ practice, onSubmit, ...dialog }: Props) {
       </View>
       {unjudged ? (
         <Text style={[styles.text, styles.centred, { color: iconColor }]}>
-          另有 {unjudged} 题已作答，提交后判对错
+          另有 {unjudged} 题已作答，提交后判对错{isTyped ? '，判不出的由你自评' : ''}
         </Text>
       ) : null}
       <View style={styles.row}>

@@ -1,9 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import type { LlmModelOption } from '@/lib/api/agents';
-import type { ChatSessionRow, ProactiveMessage } from '@/lib/api/chat';
+import { type ChatSessionRow, getChatSessions, type ProactiveMessage } from '@/lib/api/chat';
+import { saveLocalSettings } from './local-settings';
 import { messagesFrom } from './messages';
 import { labelForProvider, providersFromModels } from './models';
 import { getAssistantAvatarStorageKey, getAssistantRemarkStorageKey } from './own-look';
+import { pastChats, plannersChats } from './past-chats';
 import { proactiveRowMeta } from './reminders';
 import { contextTypeOf, headlineOf, mergeChatSessionRows } from './sessions';
 
@@ -54,6 +56,20 @@ test('a conversation is listed once, and opened for what it was', () => {
     'schedule_planner',
     'general',
   ]);
+});
+
+test('a conversation that is kept at the top is there, however many are newer', async () => {
+  const all = Array.from({ length: 700 }, (_, place) => row(`home_${place}`, 1, { id: place }));
+  vi.spyOn(getChatSessions, 'orThrow').mockImplementation(async (asked) => {
+    const [from, most] = [asked?.offset ?? 0, asked?.limit ?? 30];
+    const ofKind = all.filter(({ session_id }) => session_id.startsWith(asked?.session_id_prefix ?? ''));
+    return ofKind.slice(from, from + most);
+  });
+  await saveLocalSettings('home_699', { pinChat: true });
+  for (const load of [pastChats, plannersChats]) {
+    const rows = await load(undefined, new AbortController().signal);
+    expect([rows.length, rows[0]?.session_id, rows[1]?.session_id]).toEqual([700, 'home_699', 'home_0']);
+  }
 });
 
 test('a provider is named after its default model', () => {

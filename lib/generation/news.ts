@@ -14,6 +14,7 @@ const ASKING: Screen[] = [
   '/tools/random-recite',
   '/tools/word-memo/review',
   '/tools/word-memo/dictate',
+  '/baidu-netdisk',
 ];
 /** Whoever is being asked something there is told once they have left. */
 export const isAsking = (path: string) => ASKING.some((screen) => screen === path);
@@ -31,4 +32,5 @@ generateTasksStore.onCompleted(add);
 generateTasksStore.onFailed(add);
 forgetWithPerson(() => taskNews.set([]));
 
-export const nextNews = () => taskNews.set(taskNews.get().slice(1));
+export const heard = (told: GenerateTask[]) =>
+  taskNews.set(taskNews.get().filter((task) => !told.includes(task)));

@@ -1,3 +1,4 @@
+import { markNotificationsRead } from '@/lib/api/account';
 import { markNodeItemCompleted } from '@/lib/api/courses';
 import type { GenerateTask } from '@/lib/api/generation';
 import { formatOf } from '@/lib/library/formats';
@@ -8,6 +9,8 @@ import { madeBy } from './task-types';
 export function openMade(task: GenerateTask) {
   const made = madeBy(task);
   if (!made) return;
+  // Whoever has seen the result needs no notice of it.
+  if (task.notification_id) markNotificationsRead([task.notification_id]);
   const nodeItemId = task.node_item_id ?? undefined;
   openContent(made, { nodeId: Number(task.params?.node_id) || undefined, nodeItemId });
   if (nodeItemId && !formatOf(made.content_format).isPractised)

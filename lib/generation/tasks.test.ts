@@ -3,7 +3,7 @@ import { ApiError } from '@/lib/api/error';
 import { type GenerateTask, generationApi } from '@/lib/api/generation';
 import { setPerson } from '@/lib/person';
 import { tracker } from '@/lib/tracking/tracker';
-import { nextNews, taskNews } from './news';
+import { heard, taskNews } from './news';
 import { generateTasksStore as store } from './tasks';
 
 const task = (task_id: string, more: Partial<GenerateTask> = {}): GenerateTask => ({
@@ -123,7 +123,7 @@ test('of several, each ends in its own way: a cancelled and a lost one without a
   await pass(3000);
   expect(told()).toEqual(['a completed', 'b failed']);
   expect(shown().sort()).toEqual(['a completed', 'b failed', 'c cancelled']);
-  nextNews();
+  heard(taskNews.get().slice(0, 1));
   expect(told()).toEqual(['b failed']);
 });
 

@@ -17,6 +17,7 @@ test.each([
   expect(getQuizCorrectIndex({ answer, options: ['F', 'G'] })).toBe(place);
 });
 
+const HYDRANTS = '消火栓的半径不应大于____m，间距不应大于____m。';
 test.each([
   ['40至60滴', '40-60', '成人输液每分钟多少滴？', true],
   ['7天', '七日', '听证的几日前通知当事人？', true],
@@ -63,6 +64,17 @@ test.each([
   ['mbarrassed', 'embarrassed', 'He felt e________.', true],
   ['0.5mol 1mol', '0.5　1', '含____ mol，即____ mol', true],
   ['0.5mol 2mol', '0.5　1', '含____ mol，即____ mol', false],
+  ['150和120', '150、120', HYDRANTS, true],
+  ['150米和120米', '150、120', HYDRANTS, true],
+  ['半径150,间距120', '150、120', HYDRANTS, true],
+  ['半径 150，间距 120', '150、120', HYDRANTS, true],
+  ['120和150', '150、120', HYDRANTS, false],
+  ['间距150，半径120', '150、120', HYDRANTS, false],
+  ['150', '150、120', HYDRANTS, false],
+  ['15和20', '15、20', '半径和间距各是多少？', true],
+  ['不150', '150', '半径不应大于____m', false],
+  ['电流2', '2', '电流是3A，电压是____V', false],
+  ['DNA和RNA', 'RNA、DNA', '核酸包括____。', true],
   ['14天', '14', '拆模不少于____d', true],
   ['28d', '28日', '', true],
   ['2个小时', '两小时', '', true],

@@ -64,7 +64,7 @@ function compared(text: string) {
     // "1.0×10-14" is a power that lost its height when it was copied.
     .replace(/(?<=\d\s*\*\s*10)(?=-?\d)/g, '^');
   // Two numbers stay apart, "1895 2亿", and the groups of one may have blanks between them.
-  const grouped = inOne(inOne(inLetters(narrow)).replace(/(?<=\d)[\s,;、]+(?=\d)/g, ','));
+  const grouped = inOne(inOne(inLetters(narrow)).replace(/(?<=\d)[\s,;、和与及]+(?=\d)/g, ','));
   const told = grouped
     .replace(MARKS, '')
     .replace(BESIDE_WORDS, '')
@@ -96,9 +96,15 @@ const withoutRepeats = (text: string) =>
   );
 /** "由____和____交替连接构成" */
 const JOINED = /^\s*[和与及、]\s*$/;
-const BETWEEN = /[、，,；;\s]+|(?<=\p{Script=Han}{2})[和与及](?=\p{Script=Han}{2})/u;
+const BETWEEN =
+  /[、，,；;\s]+|(?<=\p{Script=Han}{2}|[\da-z]\p{Script=Han}?)[和与及](?=\p{Script=Han}{2}|[\da-z])/iu;
 /** What stands beside each other, in whatever order. */
 const listed = (text: string) => text.split(BETWEEN).map(compared).filter(Boolean).sort();
+
+/** What a number is of */
+const NAME = /^\p{Script=Han}{2,}$/u;
+/** What stands in one of two answers, and in the same order in the other, makes another of it: "非金属". */
+const OTHERWISE = /[不非无未反负逆异]/;
 
 /** What is longer is no answer to a gap, and takes long to compare. */
 const LONGEST = 1000;
@@ -121,11 +127,15 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
   const [after, ...others] = behind;
   // "唐代 陆羽" for "____代的____": each as if it stood alone
-  const [each = [], own = []] = [typed, key].map((text) => text.split(BETWEEN).filter(Boolean));
+  const [each, own] = [typed, key].map((text) =>
+    // "半径 150，间距 120"
+    [BETWEEN, /[、，,；;]+/]
+      .map((sign) => text.split(sign).filter((one) => one.trim()))
+      .find(({ length }) => length === behind.length),
+  );
   const isEachRight = (one: string, at: number) =>
-    isRightAnswer(one, [own[at] ?? ''], `${behind[at - 1] ?? before}__${behind[at]}`);
-  const areAsMany = each.length === behind.length && own.length === behind.length;
-  if (others.length && areAsMany && each.every(isEachRight)) return true;
+    isRightAnswer(one, [own?.[at] ?? ''], `${behind[at - 1] ?? before}__${behind[at]}`);
+  if (others.length && own && each?.every(isEachRight)) return true;
   // "3克" for "____克", and "3" where the key says "3克"
   const isGoneOnWith = (words: string) =>
     given === compared(key + words) || compared(typed + words) === right;
@@ -150,16 +160,18 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (isMeasured && more && UNIT.test(more)) return true;
   const place = right ? given.indexOf(right) : -1;
   if (place < 0 || after === undefined || others.length) return false;
+  const lead = given.slice(0, place);
   // Who writes "to seeing" behind "to" hasn't seen it.
-  if (/[a-z]/.test(given.slice(0, place))) return false;
+  if (/[a-z]/.test(lead)) return false;
+  // "半径150" for "半径不应大于____米"
+  const isNamed = /^\d/.test(right) && NAME.test(lead) && !OTHERWISE.test(lead);
+  const clause = before.split(/[，,。；;]/).at(-1) ?? '';
   return (
-    compared(before).endsWith(given.slice(0, place)) &&
+    (compared(before).endsWith(lead) || (isNamed && compared(clause).includes(compared(lead)))) &&
     compared(after).startsWith(given.slice(place + right.length))
   );
 }
 
-/** What stands in one of two answers, and in the same order in the other, makes another of it: "非金属". */
-const OTHERWISE = /[不非无未反负逆异]/;
 /** "高斯-克吕格投影" for "高斯投影": whether it may mean the same, which only its learner can tell. */
 export function isNearAnswer(typed: string, answers: (string | number)[]) {
   const [short = '', long = ''] = [compared(typed), compared(answers.join())].sort(

@@ -161,8 +161,9 @@ export function questionsIn(found: Part[]): Asked[] {
       if (!answer || isMine) return;
       const open = asked.slice(firstOpen);
       firstOpen = asked.length;
-      // "BAD" below three questions, "（1）…（2）…" below two
-      if (open.length > 1 && (isList(answer) || markOf(answer))) {
+      // "BAD" below three questions, "（1）…（2）…" below two, but "1.5；1" fills the gaps that it stands below.
+      const hasGaps = /_{2}[^_]+_{2}/.test(one?.stem ?? '');
+      if (open.length > 1 && (markOf(answer) || (isList(answer) && !hasGaps))) {
         const each = answersIn([{ ...part, role: 'K' }], open);
         for (const [own, answers] of each.size === open.length ? each : []) own.answers.push(...answers);
         if (each.size === open.length) return;

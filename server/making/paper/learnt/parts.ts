@@ -1,6 +1,7 @@
 import { rolesIn } from '../../../learnt/roles';
 import { alike, withoutPages } from '../lines';
-import { isKey, isList } from '../lists';
+import { hasSign, isKey, isList } from '../lists';
+import { labelsIn, markOf, told } from '../marks';
 import { looksOf, ROLES } from './looks';
 import { type Piece, piecesOf } from './pieces';
 
@@ -30,7 +31,17 @@ function partsOf(pieces: Piece[], roles: string[]) {
 /** Papers are taken for notes more easily than notes for a paper. */
 const DISFAVOURED = { N: -40, n: -16, x: -12 };
 
-/** A line that only counts answers is a key, and so is all of a line of signs where a key has begun. */
+/** "答案：1.50；1.00" holds figures and counts nothing. */
+function tellsFigures(line: string) {
+  const words = told(line);
+  const [label] = labelsIn(line);
+  return label?.field === 'answer' && words && isList(words) && !hasSign(words) && !markOf(words);
+}
+
+/**
+ * A line that only counts answers is a key, and so is all of a line of signs where a key has begun. Figures right below a
+ * question are none.
+ */
 function keepKeys(pieces: Piece[], roles: string[]) {
   const begins = [...pieces.keys()].filter((at) => pieces[at]?.isFirst);
   for (const [place, from] of begins.entries()) {
@@ -38,6 +49,11 @@ function keepKeys(pieces: Piece[], roles: string[]) {
     const line = pieces.slice(from, to).map(({ text }) => text);
     const own = roles.slice(from, to).join('');
     const isTold = /^H*(?:A+|K+)$/i.test(own);
+    const isBelow = /[QO]/i.test(roles[from - 1] ?? '') && !/K/i.test(roles[to ?? roles.length] ?? '');
+    if (isBelow && tellsFigures(line.join(''))) {
+      roles.splice(from, line.length, 'A', ...line.slice(1).fill('a'));
+      continue;
+    }
     const isOne = isKey(line.join('')) || (/K/i.test(own) && isList(line.join('')));
     if (isOne && !isTold) roles.splice(from, line.length, 'K', ...line.slice(1).fill('k'));
   }
