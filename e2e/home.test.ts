@@ -23,6 +23,16 @@ test('home begins with what was at hand last, also without a connection', async 
   await expect(page.getByRole('heading', { name: '讲义' })).toBeVisible();
 });
 
+test('a browser holds the first scripts in one byte a character', async ({ request }) => {
+  const start = await (await request.get('/')).text();
+  const scripts = [...start.matchAll(/ src="([^"]+\.js)"/g)].map(([, path = '']) => path);
+  expect(scripts).not.toEqual([]);
+  for (const path of scripts) {
+    const script = await (await request.get(path)).text();
+    expect(script.match(/.{0,40}[\u0100-\uffff]+/g) ?? []).toEqual([]);
+  }
+});
+
 test('what a course got since it was last opened from home is marked', async ({ page, account }) => {
   await page.addInitScript(() => {
     localStorage['home.onboardingTour.v1'] = '1';

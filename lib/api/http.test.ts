@@ -177,6 +177,9 @@ test('what was under way when the page was loaded anew keeps its name, too', asy
   expect(left()).toContain('三');
   after.forgetCalls();
   expect(left()).toBe('[]');
+  await expect(save(after, '四')).rejects.toThrow();
+  client(passOn).forgetCalls();
+  expect(left()).toBe('[]');
 });
 
 test('only a refresh that the server refuses ends the sign-in', async () => {

@@ -11,21 +11,26 @@ type Sent = { call: string; name: string };
  * again, by which the server knows it and does nothing twice.
  */
 export function nameCalls(newName: () => string, passOn: PassOn) {
-  const whatIsLeft = () => JSON.stringify([...lost, ...underWay]);
+  const whatIsLeft = () => JSON.stringify([...lost(), ...underWay]);
   let underWay: Sent[] = [];
-  let lost: Sent[] = JSON.parse(passOn('calls without answer', whatIsLeft) ?? '[]');
+  let known: Sent[] | undefined;
+  /** Read when it is first needed: a browser's start would have to wait for it. */
+  function lost() {
+    known ??= JSON.parse(passOn('calls without answer', whatIsLeft) ?? '[]') as Sent[];
+    return known;
+  }
   return {
     async byName<Answer>(call: string, send: (name: string) => Promise<Answer>) {
-      const before = lost.find((one) => one.call === call);
+      const before = lost().find((one) => one.call === call);
       const sent = { call, name: before?.name ?? newName() };
-      lost = lost.filter((one) => one !== before);
+      known = lost().filter((one) => one !== before);
       underWay = [...underWay, sent];
       try {
         return await send(sent.name);
       } catch (error) {
         const status = statusOf(error);
         const isLost = (!status || status >= 500) && underWay.includes(sent);
-        if (isLost) lost = [...lost, sent].slice(-MOST);
+        if (isLost) known = [...lost(), sent].slice(-MOST);
         throw error;
       } finally {
         underWay = underWay.filter((one) => one !== sent);
@@ -33,13 +38,15 @@ export function nameCalls(newName: () => string, passOn: PassOn) {
     },
     /** Answers what to do once something else has gone well: the same as what got lost before is then meant anew. */
     lostSoFar() {
-      const before = lost;
+      const before = lost();
       return () => {
-        lost = lost.filter((one) => !before.includes(one));
+        known = lost().filter((one) => !before.includes(one));
       };
     },
     forget() {
-      lost = [];
+      // Where none was needed yet, the last run's are still kept for this one.
+      lost();
+      known = [];
       underWay = [];
     },
   };

@@ -11,10 +11,7 @@ const MEASURES: Record<string, string> = Object.fromEntries(
     .map((pair) => pair.split('=')),
 );
 const POWERS: Record<string, string> = { 平方: '2', 立方: '3' };
-const MEASURED = new RegExp(
-  String.raw`(?<=[\d/万亿]\s*)(平方|立方)?(${Object.keys(MEASURES).join('|')})`,
-  'g',
-);
+const MEASURED = new RegExp(`(?<=[\\d/万亿]\\s*)(平方|立方)?(${Object.keys(MEASURES).join('|')})`, 'g');
 const inLetters = (text: string) =>
   text.replace(MEASURED, (_, power, unit) => `${MEASURES[unit]}${POWERS[power] ?? ''}`);
 
