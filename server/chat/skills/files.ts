@@ -63,7 +63,7 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
     const named = topicIn(turn.message);
     // "把上面的整理成文件" only points at what was said before.
     const before = turn.before.filter((said) => !WANTS_FILE.test(said)).slice(-MOST_BEFORE);
-    const topics = (named ? [named] : before.toReversed().map(topicIn)).filter(Boolean);
+    const topics = (named ? [named] : before.toReversed().map((said) => topicIn(said))).filter(Boolean);
     for (const topic of topics) {
       const lines = await linesOn(context, turn.user, topic);
       if (lines.length) return fileOn(topic, lines, turn.mode === 'slides');

@@ -1,18 +1,20 @@
 import { knownTo, linesOn } from '../../generation/known';
 import { untold } from '../../making/answers/known';
-import { asksInShort, TELLING, termsIn } from '../../making/answers/question';
+import { TELLING, termsIn } from '../../making/answers/question';
 import { isAllOf, topicIn } from '../../making/answers/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
 import { read as readMessage } from '../learnt/read';
 import { POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
-import { openSubjects } from '../subject';
+import { isSubject, openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 
 /** What fits on a screen has nothing in it that could be left out. */
 const SHORT = 500;
+/** "就考近代史了，哪些是必背的" */
+const OF_EXAM = '考试 考 小测 测验 期末 期中 复习 背 必背 记 该 最 最该 就 看 来不及 马上 快'.split(' ');
 const OF_DOCUMENT = /[份篇]|笔记|资料|讲义|文档/;
 /** So few lines hardly sum anything up. */
 const FEW = 3;
@@ -38,15 +40,23 @@ export function summing(context: Services): Skill {
   }
   async function reply(turn: Turn) {
     const { user, message } = turn;
-    const things = readMessage(message).parts.filter(({ is }) => is === 'thing');
-    const topic = things.map(({ text }) => text).join(' ') || topicIn(message);
+    const { parts } = readMessage(message);
+    const things = parts.filter(({ is }) => is === 'thing');
+    // "后天历史考试 重点有哪些" is about 历史.
+    const times = parts.filter(({ is }) => is === 'then').map(({ text }) => text);
+    const topic =
+      things.map(({ text }) => text).join(' ') ||
+      topicIn(
+        times.reduce((left, time) => left.replace(time, ' '), message),
+        OF_EXAM,
+      );
     const ofFile = !topic || POINTS_AT.test(message) ? await ofSent(turn) : undefined;
     if (ofFile) return ofFile;
     if (!topic) return [{ say: '想总结哪份资料或哪个知识点？告诉我它的名字。' }];
     const known = await knownTo(context, user, topic);
     const documents = known.filter(({ text, asked }) => text && !asked);
     // "大气那份笔记"
-    const [own] = OF_DOCUMENT.test(message) ? await subjects.textsOn(user, topic) : [];
+    const [own] = OF_DOCUMENT.test(message) || isSubject(topic) ? await subjects.textsOn(user, topic) : [];
     const named = documents.find(
       ({ title }) => message.includes(title) || title === own || isAllOf(topic, title),
     );
@@ -65,7 +75,7 @@ export function summing(context: Services): Skill {
     tool: 'search_material',
     isTalk: true,
     // "一句话说下它的背景" is answered.
-    fits: (turn) => !turn.files.length && wishOf(turn) === 'sumUp' && !asksInShort(turn.message),
+    fits: (turn) => !turn.files.length && wishOf(turn) === 'sumUp' && !/[一两]句/.test(turn.message),
     reply,
   };
 }

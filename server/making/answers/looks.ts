@@ -2,7 +2,7 @@ import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { searchedWordsOf } from '../study/words';
 import type { Passage } from './passages';
-import { lettersIn, type Question, type Term } from './question';
+import { DEFINES, lettersIn, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
 import { isTheOne, isWithin } from './signs';
 
@@ -14,8 +14,8 @@ function runIn(asked: string, text: string) {
       run = asked.slice(from, from + run.length + 1);
   return run;
 }
-/** Lines so close to each other tell of the same. */
-const BESIDE = 2;
+/** So much more of a question is told by chance. */
+const LITTLE = 0.1;
 /** "局限：" tells what is told, and not only of what. */
 const LONGEST_LABEL = 8;
 /**
@@ -23,7 +23,7 @@ const LONGEST_LABEL = 8;
  * learnt what answers.
  */
 export function looksFor(
-  { asked, terms, letters: ownLetters, signs, context, wanted, goesOn, asksForAll }: Question,
+  { asked, terms, letters: ownLetters, signs, context, wanted, goesOn, asksForAll, asksForEach }: Question,
   passages: Passage[],
   last?: Passage,
 ) {
@@ -48,6 +48,7 @@ export function looksFor(
     sum(all.map(({ word, weight }) => (text.includes(word) ? weight : 0))) /
     (sum(all.map(({ weight }) => weight)) || 1);
   const name = lettersIn(asked);
+  const isDefined = DEFINES.test(asked);
   const lastWords = last ? new Set(searchedWordsOf(last.said).map(({ word }) => word)) : new Set<string>();
 
   const values = (asked.match(/\d+(?:\.\d+)?/g) ?? []).map(Number);
@@ -60,44 +61,49 @@ export function looksFor(
       : {
           [`${goesOn}Context`]: shareIn(whole, context),
           [`${goesOn}Title`]: Number(last?.title === passage.title),
-          [`${goesOn}Near`]: Number(
-            last?.title === passage.title && Math.abs(last.at - passage.at) <= BESIDE,
-          ),
           [`${goesOn}Above`]: Number(last?.places[1] === passage.places[1]),
           [`${goesOn}Like`]:
             [...lastWords].filter((word) => whole.includes(word)).length / (lastWords.size || 1),
         };
   return passages.map((passage): Seen => {
-    const { places, names, isList, isOwn } = passage;
-    const [own = '', above = '', beside = '', far = ''] = places;
+    const { said, text, places, names, isList, isOwn } = passage;
+    const [own = '', above = '', far = ''] = places;
     const whole = `${above}\n${own}`;
-    const near = `${whole}\n${beside}`;
     const isThis = names.map((name) => isTheOne(name, signs)).find((is) => is !== undefined);
     const inOwn = sum(things.map(({ isIn, weight }) => (isIn(own) ? weight : 0)));
     const inAbove = sum(things.map(({ isIn, weight }) => (isIn(above) ? weight : 0)));
     return {
       own: shareIn(own, terms),
       above: shareIn(whole, terms),
-      beside: shareIn(near, terms),
-      far: shareIn(`${near}\n${far}`, terms),
+      shown: shareIn(text.toLowerCase(), terms),
+      far: shareIn(`${whole}\n${far}`, terms),
       letters: shareIn(own, letters),
       lettersAbove: shareIn(whole, letters),
       others: inOwn / 2,
       othersMost: Math.max(0, ...things.map(({ isIn, weight }) => (isIn(own) ? weight : 0))),
       othersAbove: inAbove / 2,
-      untold: things.filter(({ isIn, isSaidIn }) => !isIn(near) && !isSaidIn(near)).length / 3,
+      untold: things.filter(({ isIn, isSaidIn }) => !isIn(whole) && !isSaidIn(whole)).length / 3,
       named: likeName(names[0]),
       headed: likeName(names[1]),
       labelled: Number(things.some(({ isIn }) => isIn((names[0] ?? '').slice(0, LONGEST_LABEL)))),
       meant: Number(isThis === true || isWithin(values, own)),
+      // It has more of the question than what it stands under, or what answers such a question.
+      tells: Number(
+        (!asksForEach && shareIn(whole, terms) > shareIn(above, terms) + LITTLE) ||
+          (!asksForAll &&
+            ((isDefined && shareIn(own, terms) > LITTLE) ||
+              !!wanted?.(said) ||
+              things.some(({ isIn, isSaidIn }) => isIn(own) && !isSaidIn(above) && !isIn(above)))),
+      ),
       another: Number(isThis === false),
-      wanted: Number(!!wanted?.(own)),
-      lacks: Number(!!wanted && !wanted(own)),
-      list: Number(isList && !asksForAll),
+      wanted: Number(!!wanted?.(said)),
+      lacks: Number(!!wanted && !wanted(said)),
+      // A list may also tell what something is.
+      list: Number(isList && !asksForAll && !isDefined),
       listAsked: Number(isList && asksForAll),
       mine: Number(isOwn),
-      repeats: Number([...lettersIn(own)].every((letter) => small.includes(letter))),
-      length: Math.log(own.length + 5) / 5,
+      repeats: Number([...lettersIn(said)].every((letter) => small.includes(letter))),
+      length: Math.log(said.length + 5) / 5,
       ...(goesOn && last && afterLast(passage, whole)),
     };
   });

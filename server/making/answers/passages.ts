@@ -1,7 +1,8 @@
+import { sum } from '@/lib/sum';
 import { clip } from '@/lib/text';
 import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
-import { allOf, headingsOver, type Line, linesOf } from '../study/lines';
+import { allOf, headingsOver, type Line, OF_NOTES } from '../study/lines';
 import { isExample, isTrue } from '../study/notes';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
@@ -9,6 +10,7 @@ import { sentencesOf } from '../study/sentences';
 import { withoutSpeakers } from '../study/spoken';
 import { isWhole } from '../study/statements';
 import type { Asked, Known } from './known';
+import { COUNTS, ledLines } from './leads';
 import { lettersIn } from './question';
 
 /** Something that a learner's texts say, with all that tells what it is said of. */
@@ -18,14 +20,12 @@ export type Passage = {
   said: string;
   text: string;
   /**
-   * Where it tells what it is about, the surest first: its own words, the headings above it, the lines beside it, its
-   * document and the folder of that. In small letters; what is one for many passages is made so once.
+   * Where it tells what it is about, the surest first: its own words, the headings above it, its document and the
+   * folder of that. In small letters; what is one for many passages is made so once.
    */
   places: string[];
   /** What it says something of, in letters alone: the front of a card or the name before a colon, and its heading. */
   names: string[];
-  /** Its line's place in the text. */
-  at: number;
   /** It is a heading with all that stands below. */
   isList: boolean;
   /** It says only what is wrong, as a statement that isn't true does in a paper. */
@@ -60,9 +60,9 @@ export function passagesOf({ title, text, within = '', asked, isOwn = false }: K
 }
 
 const passagesBy = (asked: Asked[], title: string, far: string) =>
-  asked.flatMap((one, at): Passage[] => {
+  asked.flatMap((one): Passage[] => {
     const text = toldBy(one);
-    const places = [`${one.question}\n${text}`.toLowerCase(), '', '', far];
+    const places = [`${one.question}\n${text}`.toLowerCase(), '', far];
     return text
       ? [
           {
@@ -72,7 +72,6 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             places,
             names: [lettersIn(one.question)],
             isDenial: isDenial(one),
-            at: 2 * at,
             isList: false,
             isOwn: false,
           },
@@ -80,50 +79,47 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
       : [];
   });
 
-const [LONGEST_LINE, LONGEST_LIST, LONGEST_NAME, LONGEST_HEADING] = [120, 240, 20, 40];
-const LONGEST_BESIDE = 300;
+const [LONGEST_LINE, LONGEST_NAME, LONGEST_HEADING] = [120, 20, 40];
+/** Of a list so much is looked at, and shown; of each in it at least this. */
+const [LONGEST_READ, LONGEST_LIST, LEAST_SHOWN] = [1000, 300, 12];
 /** "2.24 L 氧气的物质的量是____ mol" only asks. */
 const BLANK = /[_＿]{2,}/;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
 const DATE_OR_ARTICLE = /\d\.\d|条/;
 
+const nameIn = (said: string) => said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '';
+
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = withoutSpeakers(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
   const isChat = written.length < text.length;
-  const lines = allOf(linesOf(rowsWhole(written))).filter(
+  const lines = allOf(ledLines(rowsWhole(written))).filter(
     (line) => (isTrue(line) || isExample(line)) && !BLANK.test(line.text),
   );
-  return lines.flatMap((line, place) => {
+  return lines.flatMap((line) => {
     const over = headingsOver(line).filter(({ text }) => !isChat || ASKS.test(text));
     const head = over.findLast(({ text, isTitle }) => !isTitle && !/[。！]$/.test(text))?.text ?? '';
     const above = over
       .map(({ text }) => text)
       .join('\n')
       .toLowerCase();
-    const [before, next] = [lines[place - 1], lines[place + 1]];
     // "29.12 古田会议" has a date where others have a number, and an article is asked for by its own.
     const whole = DATE_OR_ARTICLE.test(line.number) ? titleOf(line) : line.text;
-    const beside = [before?.text, whole, next?.text]
-      .map((text = '') => text.slice(0, LONGEST_BESIDE))
-      .join('\n')
-      .toLowerCase();
     // A document says much that is by the way.
     // What else stands below a list is no part of it.
-    const isOfItems = line.isTitle || !!line.below[0]?.isItem;
-    const shown = line.below.filter(({ isItem }) => isItem || !isOfItems);
-    const told = (said: string, isList = false): Passage => ({
+    const isOfItems = (line.isTitle && OF_NOTES.test(line.text)) || !!line.below[0]?.isItem;
+    const below = line.below.filter(({ isItem }) => isItem || !isOfItems);
+    const told = (said: string, lead = '', shown = said): Passage => ({
       title,
       said,
       text:
         head && head.length < LONGEST_HEADING && !said.includes(head)
-          ? withAnswer(head.replace(ASKED, ''), said)
-          : said,
-      places: [said.toLowerCase(), above, isList ? '' : beside, far],
-      names: [said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '', head].map(lettersIn),
-      at: line.at,
-      isList,
+          ? withAnswer(head.replace(ASKED, ''), shown)
+          : shown,
+      places: [(lead || said).toLowerCase(), above, far],
+      names: [nameIn(said), head].map(lettersIn),
+      isList: !!lead,
       isOwn: false,
     });
     const words = whole.replace(ANSWER, '');
@@ -131,8 +127,14 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     const heads =
       line.isTitle || (line.below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
-      ...(shown.length ? [told(listOf(whole, shown), true)] : []),
-      ...(heads ? [] : parts).map((said) => told(said)),
+      ...(below.length > 1 || below[0]?.below.length
+        ? [told(listOf(whole, below, LONGEST_READ), whole, listOf(whole, below, LONGEST_LIST))]
+        : []),
+      ...(parts.length > 1 && words.length < LONGEST_LIST ? [told(words, parts[0])] : []),
+      // "记忆分三种。" says nothing without them.
+      ...(heads ? [] : parts.slice(Number(parts.length > 1 && COUNTS.test(parts[0] ?? '')))).map((one) =>
+        told(one),
+      ),
     ];
   });
 }
@@ -148,17 +150,21 @@ function joined(sentences: string[]) {
   return all;
 }
 
-/** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险"; of what is too long, only what heads it. */
-function listOf(head: string, below: Line[]): string {
+const inOne = (line: Line) =>
+  allOf([line])
+    .map(({ text }) => text)
+    .join('；');
+/** "缓刑：适用于同时符合两个条件的人：（1）有悔罪表现（2）没有再犯罪的危险" */
+function listOf(head: string, below: Line[], room: number): string {
   const name = withAnswer(head.replace(ASKED, '').replace(/[：:。]$/, ''), '');
   const [only, ...others] = below;
   if (only && !others.length)
-    return name + (only.below.length ? listOf(only.text, only.below) : only.text.replace(ANSWER, ''));
-  const listed = (isWhole: boolean) =>
-    below
-      .map((line) => (isWhole ? allOf([line]) : [line]).map(({ text }) => text).join('；'))
-      .map((text, place) => `（${place + 1}）${text}`)
-      .join('');
-  const whole = listed(true);
-  return name + clip(whole.length > LONGEST_LIST ? listed(false) : whole, LONGEST_LIST, '…');
+    return name + (only.below.length ? listOf(only.text, only.below, room) : only.text.replace(ANSWER, ''));
+  const told = below.map((line) => inOne(line).replace(name, ''));
+  // Each of them is told, however long they are.
+  const most =
+    sum(told.map(({ length }) => length)) > room ? Math.max(LEAST_SHOWN, room / told.length) : room;
+  return (
+    name + clip(told.map((text, place) => `（${place + 1}）${clip(text, most, '…')}`).join(''), room, '…')
+  );
 }

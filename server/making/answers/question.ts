@@ -16,6 +16,8 @@ export type Question = {
   goesOn?: 'alike' | 'further';
   /** "都有谁", "哪几种", "受力分析怎么做" */
   asksForAll: boolean;
+  /** It wants to know something of each of them. */
+  asksForEach: boolean;
   /** Whether a text has in it what answers such a question most often. */
   wanted?: (text: string) => boolean;
   /** What it wants to be told apart. */
@@ -27,7 +29,7 @@ const POINTS = /^[这那它他她我你咱]/;
 /** What stands around a question. */
 const AROUND = new Set(
   `做 办 弄 搞 处理 非得 请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
-  讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西 简单 一点 一两 几 句话
+  讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西 简单 一点 一两 几 句话 一句 话 告诉
   区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
 
@@ -70,7 +72,7 @@ const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪�
 const lettersAsked = (asked: string) => [
   ...new Set(
     wordsOf(asked)
-      .flatMap(({ word, tag }) => (word.length > 1 || tag !== 'f' ? word : []))
+      .flatMap(({ word, tag }) => (AROUND.has(word) || (word.length < 2 && tag === 'f') ? [] : word))
       .join('')
       .replace(HOLDS, '')
       .match(/\p{Script=Han}/gu),
@@ -83,8 +85,11 @@ export const namesIn = (topic: string) =>
     .filter(({ word, tag }) => /[\p{L}\p{N}]/u.test(word) && !/^[upcryefd]/.test(tag))
     .map(({ word }) => word.toLowerCase());
 
+/** "四种", "三大类", "几期", but not "三个月" */
+export const KINDS = '(?:[种类条样项步期派层]|[个点大](?!月|小时))';
 /** "生产者", "行政机关" */
 const SOMEBODY = /[者员主家帝王亲后]$|机关|部门|公司/;
+const LISTS = new RegExp(`、.+|（2）|→.+→|[两二三四五六七八九十]${KINDS}`);
 /** What is asked for, and what its answer has in it most often. */
 const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
   [
@@ -92,7 +97,7 @@ const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
     (text) =>
       wordsOf(text).some(({ word, tag }) => word.length > 1 && (/^n[rz]/.test(tag) || SOMEBODY.test(word))),
   ],
-  [/哪[几些两三四五六七八九]|几[种类条型]|都有/, (text) => /、.+|（2）|→.+→/.test(text)],
+  [new RegExp(`哪[几些两三四五六七八九]|几${KINDS}|都有`), (text) => LISTS.test(text)],
   [
     /什么时候|多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]/,
     (text) => /[\d〇零一二三四五六七八九十百千万半两]|[朝时]?代/.test(text),
@@ -101,7 +106,11 @@ const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
   [/为什么|为何|为啥|原因/, (text) => /因|由于|所以|导致|为了|使|让|防止|避免|没有|→/.test(text)],
 ];
 
-const ALL = /内容|哪[些几两三四五六七八]|都[有是]?.{0,2}[啥谁什]|几[种类条点个样]|怎么[做弄]|步骤|流程/;
+/** "三省各自管什么" */
+const EACH = new RegExp(`各自?|分别|每${KINDS}|[列过]一?[下遍]`);
+const ALL = new RegExp(
+  `讲讲|说说|介绍|内容|步骤|流程|怎么[做弄]|哪[些几]|(?<!第)[几两二三四五六七八九十]${KINDS}|都[有是]?.{0,2}[啥谁什]`,
+);
 const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
 const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
 /** "再详细讲讲", "没看懂", "举个例子" */
@@ -141,7 +150,8 @@ export function readQuestion(message: string, before: string[] = []): Question {
   const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
   const wants = {
     asked,
-    asksForAll: ALL.test(asked),
+    asksForAll: ALL.test(asked) || EACH.test(asked),
+    asksForEach: EACH.test(asked),
     letters: lettersAsked(asked),
     signs: signsIn(lettersIn(asked.replace(ASKING, ' '))),
     wanted: WANTED.find(([asks]) => asks.test(asked))?.[1] ?? (asksAnew ? undefined : last?.wanted),

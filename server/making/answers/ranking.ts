@@ -7,12 +7,15 @@ export const LIKELY = 'server/making/answers/learnt/likely.txt';
 export const ANSWERS = 'server/making/answers/learnt/answers.txt';
 
 /** Without any of these a passage has nothing to do with a question. */
-const COMMON = ['above', 'lettersAbove', 'others', 'furtherTitle', 'furtherSame', 'alikeTitle'];
+const COMMON = ['above', 'lettersAbove', 'others', 'furtherTitle', 'furtherSame', 'alikeTitle', 'alikeSame'];
 
 export type Found = { passage: Passage; look: Seen; likely: number };
 
 /** What is less likely isn't looked at, and so many are enough. */
 const [LEAST, MOST] = [1e-3, 30];
+
+/** So likely, compared with what was found before, a list or a part of it may take its place. */
+const LISTED = 0.1;
 
 /** So much more speaks for what names the answer, where that is known, or else another option. */
 const [ANSWER, OTHER] = [6, 3.5];
@@ -35,8 +38,15 @@ export function rankedBy(looks: Seen[], passages: Passage[]): Found[] {
   for (const one of order) {
     const { said } = one.passage;
     const same = found.find(({ passage }) => passage.said.includes(said) || said.includes(passage.said));
-    if (same) same.likely += one.likely;
-    else found.push(one);
+    if (!same) found.push(one);
+    else {
+      // A list answers what is asked of its heading, and what is within it only what that doesn't tell.
+      const [list, part] = said.includes(same.passage.said) ? [one, same] : [same, one];
+      const better = part.look.tells || !list.passage.isList ? part : list;
+      if (better === one && one.likely > LISTED * same.likely)
+        Object.assign(same, { passage: one.passage, look: { ...part.look, tells: one.look.tells } });
+      same.likely += one.likely;
+    }
   }
   return found;
 }

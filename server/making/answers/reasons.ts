@@ -59,7 +59,8 @@ export function reasonsFor(question: Question, known: Known[]): Reasons {
   const naming = right.some(judgementOf) ? () => 0 : namingOf([...right, ...wrong]);
   const passages = besides(question.question, known);
   const looks = looksFor(readQuestion(stripHtml(question.question)), passages).map((look, at) => {
-    const said = partsIn(passages[at]?.places.slice(0, 2).join('\n') ?? '');
+    const { said: own = '', places = [] } = passages[at] ?? {};
+    const said = partsIn(`${own}\n${places[1]}`);
     return {
       ...look,
       // What stands below "记3分" may only repeat the question, and explains it all the same.

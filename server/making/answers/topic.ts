@@ -14,11 +14,14 @@ const ASKING = new Set(
 const SMALL = /^(?:p|c|y|u[a-z]*)$/;
 const LONGEST = 300;
 
-/** What a wish is about, without what is said around it: "帮我写一份二次函数的笔记". */
-export function topicIn(wish: string) {
+/** What a wish is about, without what is said around it, or of these `others`: "帮我写一份二次函数的笔记". */
+export function topicIn(wish: string, others: string[] = []) {
   const words = wordsOf(wish.slice(0, LONGEST));
   const isNamed = ({ word, tag }: (typeof words)[number]) =>
-    /[\p{L}\p{N}]/u.test(word) && !SMALL.test(tag) && !ASKING.has(word.toLowerCase());
+    /[\p{L}\p{N}]/u.test(word) &&
+    !SMALL.test(tag) &&
+    !ASKING.has(word.toLowerCase()) &&
+    !others.includes(word);
   const [first, last] = [words.findIndex(isNamed), words.findLastIndex(isNamed)];
   return words
     .slice(Math.max(0, first), last + 1)
