@@ -4,10 +4,11 @@ import { TELLING, termsIn } from '../../making/answers/question';
 import { isAllOf, topicIn } from '../../making/answers/topic';
 import { Refusal } from '../../refusal';
 import type { User } from '../../store';
+import { isSubject } from '../../study/subjects';
 import { read as readMessage } from '../learnt/read';
 import { POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
-import { isSubject, openSubjects } from '../subject';
+import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
 
