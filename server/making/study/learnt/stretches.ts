@@ -25,6 +25,9 @@ function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Str
   let end =
     to +
     lengthIn(text.slice(to), /^[》”"」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]+/);
+  // "汽油-50℃", but not "10-50℃"
+  if (/(?<![\d℃°])[-−]$/.test(text.slice(0, begin)) && /^[\d.~～到至−-]+\s?[℃°]/.test(text.slice(begin)))
+    begin--;
   // "（易错！）", "(-b/2a, 0)"
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
@@ -47,7 +50,12 @@ const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
-  if (first?.role !== 'N' || !second || second.from >= to) return own;
+  if (first?.role !== 'N' || !second) return own;
+  // "住宅：>27m" names two things, one below the other.
+  const behind = /[\p{L}\p{N}]/u.exec(text.slice(to))?.index ?? 0;
+  if (to && first.to > to + behind)
+    return [{ ...first, to }, { ...first, from: to + behind }, ...own.slice(1)];
+  if (second.from >= to) return own;
   const others = own
     .filter((one) => one.to > to)
     .map((one) => ({ ...one, from: Math.max(one.from, to + 1) }));
