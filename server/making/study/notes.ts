@@ -167,10 +167,18 @@ const LEADS_OVER = /^(?:是|表明|认为|指出|发现|显示|证明)$/;
 /** "第二次", "24以上", "1787年": of what, only the name before tells. */
 export const COUNTED =
   /^(?:第[一二三四五六七八九十\d]+.{1,2}$|[前后][一二三四五六七八九十\d]|(?:[≥≤<>＜＞]|[未不]?满|不到|超过|[大小高低]于)?\s?\d)/;
-/** "建筑高度大于100m的叫超高层，楼板耐火极限不低于2h": all that follows holds for these. */
-const isCondition = ({ name }: Open, next: string) => /\d.*的$/.test(name) && !next.endsWith('的');
+/**
+ * "建筑高度大于100m的叫超高层，楼板耐火极限不低于2h", "手提式灭火器顶部离地不大于1.5m，底部不小于0.08m": behind a comma, a
+ * short name goes on from a long one.
+ */
+const goesOn = ({ name, to }: Open, next: Stretch, line: Line) =>
+  name.length >= LONG &&
+  (name.length > 2 * next.text.length || /\d.*的$/.test(name)) &&
+  /[，,]\s*$/.test(line.text.slice(to, next.from));
+const LONG = 8;
 /** "代表作" behind "陈子昂提倡…" is his, and what "这种方法" means stands elsewhere. */
-function named({ text, from, to }: Stretch, line: Line, last?: Open): Open | undefined {
+function named(one: Stretch, line: Line, last?: Open): Open | undefined {
+  const { text, from, to } = one;
   const name = text.replace(POINTS_BACK, '');
   const [, sign = ''] = /^\s*([：→=＝])/.exec(line.text.slice(to)) ?? [];
   const isPart = name !== text || ASPECT.test(name) || (COUNTED.test(name) && !(sign && /^\d/.test(name)));
@@ -178,13 +186,13 @@ function named({ text, from, to }: Stretch, line: Line, last?: Open): Open | und
   // A name right before another heads all that the line goes on with, and so does "贫血：…" before "服药后大便变黑是正常的".
   const isNew = !!last && line.text.slice(last.to, from).includes('。');
   const above = sign || isNew ? '' : (last?.label ?? '');
-  const head = last && (!last.told || isCondition(last, name)) ? last.name : last?.head || above;
+  const head = last && (!last.told || goesOn(last, one, line)) ? last.name : last?.head || above;
   const thing = last?.thing || head;
   const label = sign === '：' ? name : above;
   return { name, over: isPart ? thing : head, head, thing: isPart ? thing : name, label, line, to };
 }
 
-/** "作用机理：…" tells of its own name. */
+/** "作用机理：…" tells of its own name, unless it is one of several that are told of another: "表现：…", "处理：…". */
 const LABELLED = /^[^，。；：]{1,12}：/;
 /** Shorter lines end where their writer ends them. */
 const WRAPPED = 20;
@@ -193,14 +201,14 @@ const WRAPPED = 20;
  * line of its name goes on only where that had no more room.
  */
 const mayTell = ({ line: own, to, told }: Open, line: Line, from: number) =>
-  // "单、多层公共建筑" is torn.
-  (own === line && (!!told || line.text.slice(to, from) !== '、')) ||
+  // "单、多层公共建筑" is torn, and what a remark begins anew tells of something else.
+  (own === line && !(told ? /。.*\p{L}/su : /^、$/).test(line.text.slice(to, from))) ||
   (own !== line &&
     !line.isHeading &&
     !/\p{L}/u.test(line.text.slice(0, from)) &&
     (headingsOver(line).includes(own) ||
       (!line.hasMark &&
-        !LABELLED.test(line.text) &&
+        (!LABELLED.test(line.text) || !!told?.back.endsWith(own.text)) &&
         !/\p{L}/u.test(own.text.slice(to)) &&
         (told?.line !== own || own.text.length > WRAPPED))));
 

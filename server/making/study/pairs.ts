@@ -63,7 +63,8 @@ function frontOf({ front, back, over = '', line }: Found, said: Set<Line>) {
 }
 
 /** "E" and "四级" say only below something what they are. */
-const SAYS_NOTHING = /^(?:[A-Za-z]|[一二三四五六七八九十甲乙丙丁特ⅠⅡⅢⅣⅤ]+[级类型期度等]|[其另][他它]的?)$/;
+const SAYS_NOTHING =
+  /^(?:[A-Za-z\u2160-\u217f]|[一二三四五六七八九十甲乙丙丁特ⅠⅡⅢⅣⅤ]+[级类型期度等]|[其另][他它]的?)$/;
 
 /** What stands around all that is told: "（项羽）" */
 const AROUND = /^[（(【](?=[^（）()【】]+[）)】]$)|[）)】]$(?<=^[（(【][^（）()【】]+.)/g;

@@ -1,4 +1,5 @@
 import { type Roles, rolesIn } from '../../../learnt/roles';
+import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
 import { looksOf, piecesOf, ROLES } from './looks';
 
@@ -47,9 +48,14 @@ const isOne = (text: string, role: string, from: number, to: number) =>
 const LABELLED = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/;
 /** "实测抗拉强度/实测屈服强度 ≥1.25": so is a ratio. */
 const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
+/** "特点 ①迅速 ②有效", "表现：流涎" */
+const ASPECT_FIRST = /^(\p{Script=Han}{2,4})(?:[：:]\s*|\s+)(?=[^\s，。])/u;
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
+  const [sign = '', aspect = ''] = ASPECT_FIRST.exec(text) ?? [];
+  if (first?.role === 'F' && !first.from && first.to > sign.length && ASPECT.test(aspect))
+    return [{ role: 'N', from: 0, to: aspect.length }, { ...first, from: sign.length }, ...own.slice(1)];
   if (first?.role !== 'N' || !second) return own;
   // "住宅：>27m" names two things, one below the other.
   const behind = /[\p{L}\p{N}]/u.exec(text.slice(to))?.index ?? 0;
@@ -72,16 +78,12 @@ const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
 function whole(text: string, own: Omit<Stretch, 'text'>[]) {
   const told = new Set<Omit<Stretch, 'text'>>();
   for (const [at, label] of own.entries()) {
-    // "管制 3个月以上；先行羁押1日折抵2日"
-    const isGap = !at && label.role === 'N' && /^\s/.test(text.slice(label.to)) && text.includes('；');
-    if (!isLabel(text, label) && !isGap) continue;
+    if (!isLabel(text, label)) continue;
     const end = `${text}。`.indexOf('。', label.to);
     const next = own.findIndex((one, place) => place > at && (one.from >= end || isLabel(text, one)));
     const behind = own.slice(at + 1, next < 0 ? undefined : next);
     const names = behind.filter(({ role }) => role === 'N');
-    const areAlike =
-      isGap && names.every(({ from, to }) => /^\d/.test(text.slice(from)) || /^\s/.test(text.slice(to)));
-    if ((behind[0]?.role !== 'N' || names.length < 2) && !areAlike) for (const one of names) told.add(one);
+    if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
   }
   return own.map((one, at) => {
     const isWithin = one.role === 'N' && own[at - 1]?.role === 'F' && openIn(text.slice(0, one.from)) > 0;
