@@ -1,5 +1,5 @@
 import { numberAs } from '../../reading/number-as';
-import { isAside } from './asides';
+import { isOfLearning } from './asides';
 import { ANSWER, ANSWERED, ASKED, ASKS } from './asks';
 import { partedIn } from './borders';
 import { ASPECT, definitionIn } from './definitions';
@@ -132,12 +132,14 @@ export function toldIn(lines: Line[]): { told: Found[]; remarks: Line[] } {
     }
     all.push(...[countedBelow(line, read)].flat());
     let before = '';
-    let aside = -1;
+    let aside = 0;
     for (const one of read.get(line) ?? []) {
-      // "是B类！！我上次做错了，以为是固体就A": a remark goes on behind a comma.
-      const goesOn = line.text.slice(aside, one.from) === '，' && one.role === 'F';
-      if (goesOn || (one.role === 'X' && isAside(one.text))) aside = one.to;
-      if (goesOn) continue;
+      // "只背一二级", "是B类！！我上次做错了，以为是固体就A": a remark goes on behind a comma.
+      const goesOn = !!aside && /^，?$/.test(line.text.slice(aside, one.from));
+      if (one.role !== 'N' && (goesOn || isOfLearning(one.text))) {
+        aside = one.to;
+        continue;
+      }
       if (one.role === 'D') before = one.text;
       if (one.role === 'N') {
         open = named(one, line, open?.line === line ? open : undefined);
@@ -181,7 +183,10 @@ function named(one: Stretch, line: Line, last?: Open): Open | undefined {
   const { text, from, to } = one;
   const name = text.replace(POINTS_BACK, '');
   const [, sign = ''] = /^\s*([：→=＝])/.exec(line.text.slice(to)) ?? [];
-  const isPart = name !== text || ASPECT.test(name) || (COUNTED.test(name) && !(sign && /^\d/.test(name)));
+  // "转录 DNA→RNA 酶：RNA聚合酶"
+  const isWithin = sign === '：' && !!last?.told && !last.label;
+  const isPart =
+    name !== text || isWithin || ASPECT.test(name) || (COUNTED.test(name) && !(sign && /^\d/.test(name)));
   if (!name || (name !== text && !last)) return;
   // A name right before another heads all that the line goes on with, and so does "贫血：…" before "服药后大便变黑是正常的".
   const isNew = !!last && line.text.slice(last.to, from).includes('。');

@@ -56,6 +56,9 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   const [sign = '', aspect = ''] = ASPECT_FIRST.exec(text) ?? [];
   if (first?.role === 'F' && !first.from && first.to > sign.length && ASPECT.test(aspect))
     return [{ role: 'N', from: 0, to: aspect.length }, { ...first, from: sign.length }, ...own.slice(1)];
+  // "石墨、水银是导体"
+  if (first?.role === 'F' && second?.role === 'N' && text.slice(first.to, second.from) === '、')
+    return [{ ...second, from: first.from }, ...own.slice(2)];
   if (first?.role !== 'N' || !second) return own;
   // "住宅：>27m" names two things, one below the other.
   const behind = /[\p{L}\p{N}]/u.exec(text.slice(to))?.index ?? 0;
@@ -66,6 +69,20 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
     .filter((one) => one.to > to)
     .map((one) => ({ ...one, from: Math.max(one.from, to + 1) }));
   return [{ ...first, to }, ...others];
+}
+
+/** "过酸过碱→失活": no single character stands between a name and its arrow. */
+const TORN = /^\p{Script=Han}(\s*[→⇒]\s*)/u;
+function mended(text: string, own: Omit<Stretch, 'text'>[]) {
+  for (const [at, name] of own.entries()) {
+    const told = own[at + 1];
+    const isTorn = name.role === 'N' && told?.role === 'F' && told.from === name.to;
+    const [, arrow = ''] = (isTorn && TORN.exec(text.slice(name.to))) || [];
+    if (!told || !arrow) continue;
+    name.to += 1;
+    told.from = name.to + arrow.length;
+  }
+  return own;
 }
 
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
@@ -109,6 +126,9 @@ export function stretchesIn(lines: Line[]) {
   }
   return [...all].map(
     ([line, own]) =>
-      [line, whole(line.text, labelled(line.text, own)).map((one) => withSigns(line.text, one))] as const,
+      [
+        line,
+        whole(line.text, mended(line.text, labelled(line.text, own))).map((one) => withSigns(line.text, one)),
+      ] as const,
   );
 }
