@@ -15,6 +15,8 @@ const LONGEST = 120;
 /** "O(n²)", which is typed as "O(n^2)" */
 const FORMULA = /^(?=.*[a-z])(?=.*[^a-z-])[-+a-z\d²³^()*/=<>.]{1,9}$/i;
 
+/** "13m", of which only the number is typed */
+const MEASURED = /^\d+(?:\.\d+)?(?:[kcm]?m|[km]?g|[km]?[WVAJNL]|m?l|[kM]?Pa|[kM]?Hz|min|[hst])$/;
 /** What is written in one way only: a formula, a number without its unit, a word without its quotes, or a name. */
 function typedOf(text: string) {
   const [, number] = /^(\d+(?:\.\d+)?)(?!型)\D{0,4}$/.exec(text) ?? [];
@@ -22,7 +24,9 @@ function typedOf(text: string) {
   const isName =
     /^(?=.*[\p{Script=Han}\p{Script=Hiragana}])[\p{L}\d·]{1,10}$/u.test(word) &&
     !wordsOf(word).some(({ tag }) => /^(?:v(?!n)|[adpfrcumq])/.test(tag));
-  return FORMULA.test(text) ? text : (number ?? (isName || /^[a-z][a-z' -]{1,30}$/i.test(word) ? word : ''));
+  return FORMULA.test(text) && !MEASURED.test(text)
+    ? text
+    : (number ?? (isName || /^[a-z][a-z' -]{1,30}$/i.test(word) ? word : ''));
 }
 
 /** "3" of "不少于3个", "三" of "三年" */

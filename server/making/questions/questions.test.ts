@@ -236,6 +236,26 @@ test('the right number stands at any place among others of its kind, which move 
   expect(pulse && rivalsOf(pulse, 'back')).toContainEqual(expect.stringMatching(/^(?:100-140|20-60)次/));
 });
 
+test('what the text tells of a thing elsewhere is no wrong answer for it', () => {
+  const hormones = askedIn([
+    '激素\n胰岛素：降血糖\n甲状腺素：促代谢\n肾上腺素：升血压\n\n升糖激素\n胰高血糖素：升血糖\n肾上腺素：升血糖',
+  ]);
+  const adrenaline = hormones.find(({ back }) => back === '升血压');
+  expect(adrenaline && rivalsOf(adrenaline, 'back', 1)).toEqual(['降血糖']);
+});
+
+test('a year stands among years near it, and is no amount', () => {
+  const [first] = askedIn(['航海\n哥伦布 1492美洲\n达伽马 1498印度']);
+  if (!first) throw new Error('nothing told');
+  for (const wrong of rivalsOf(first, 'back')) expect(wrong).toMatch(/^1(?:4[89]|50)\d美洲$/);
+  expect(openQuestion(first)).not.toContain('多少');
+});
+
+test('what is told of several things alike is never asked for by what it is', () => {
+  const told = askedIn(['宋\n- 制度：二府三司\n- 都城：开封\n明\n- 制度：设内阁\n- 都城：北京']);
+  expect(told.map((one) => typedGap(one)?.answer)).toEqual(['二府三司', '开封', '设内阁', '北京']);
+});
+
 test('a statement is only wrong where no limit makes it true', () => {
   const notes =
     '要论证的\n- 基坑深度：5m及以上\n- 模板高度：8m及以上\n- 脚手架高度：20m及以上\n- 幕墙高度：50m及以上';
@@ -300,6 +320,7 @@ test.each([
   ['与大动脉弹性贮器作用有关的是脉压。', '与大动脉弹性贮器作用有关的是＿＿＿＿'],
   ['盗窃罪侵犯的客体是公私财物所有权。', '盗窃罪侵犯的客体是＿＿＿＿'],
   ['M代表磷酸。', 'M代表＿＿＿＿'],
+  ['安全距离是13m。', '安全距离是＿＿＿＿m'],
 
   ['猫叫综合征属于染色体结构变异。', '猫叫综合征属于＿＿＿＿'],
 ])('%s has a gap for a whole name, and nothing more', (text, gap) => {

@@ -17,10 +17,15 @@ const NEAR = 15;
 /** "应当减速行驶": whether that holds for others, too, no text tells. */
 const isRule = ({ text, link }: Asked) => link !== undefined && /应当|必须|不得|可以|有权|的，/.test(text);
 
+/** "制度" below "宋" and below "明" is no thing, but what is told of each. */
+const isShared = ({ own }: Asked) => own.some(({ below }) => below !== own[0]?.below);
+
 /** Whether somebody can tell from one side which thing it is. */
 export const tellsWhich = (asked: Asked) =>
   !isRule(asked) &&
   !(asked.isAspect && asked.thing === asked.name) &&
+  !isShared(asked) &&
+  !/^\d{1,2}$/.test(asked.thing) &&
   !asked.beside.some((other) => other !== asked && other.back === asked.back);
 
 /** So many as somebody could take for one side of a pair, and surely wrong there; none where there are fewer. */
@@ -73,23 +78,33 @@ const isSaidAlike = (one: Asked, other: Asked) =>
   !mayBeKind(one, other);
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
-const clausesOf = (said: string) => said.split(/[、；;，,。\n]+/).filter(Boolean);
+const clausesOf = (said: string) =>
+  said
+    .split(/[、；;，,。\n→]+|(?<=\p{Script=Han})\s+(?=\p{Script=Han})/u)
+    .flatMap((clause) => clause.trim() || []);
 /** Whether all that is said of one thing is so of another, too. */
 export const holdsFor = (one: Asked, other: Asked) =>
   clausesOf(one.whole).every((item) => clausesOf(other.whole).includes(item));
+
+/** "失水数=氨基酸数-肽链数" is true whatever stands before it. */
+const SAYS_ITSELF = /^\p{Script=Han}{2,}\s*[=＝≈]/u;
 
 /** "预付年金" is a "年金", too, of "唐诗、宋词" and "宋词、元曲" either could be right, and so is "关键的" beside "重要的". */
 function mayBeRight(other: Asked, asked: Asked, side: Side) {
   const [own, another] = [asked, other].map(({ thing }) => withoutAsides(thing) || thing);
   const isSaidOf = asked.whole.includes(other.thing) || other.whole.includes(asked.thing);
-  const areShared = clausesOf(asked.whole).some((item) =>
-    clausesOf(other.whole).some((told) => includeEachOther(told, item)),
-  );
+  // What the text says of the thing anywhere is true of it.
+  const [thing, told] = side === 'thing' ? [other, asked] : [asked, other];
+  const known = thing.own
+    .filter(({ aspect }) => aspect === told.aspect)
+    .flatMap(({ whole }) => clausesOf(whole));
+  const areShared = clausesOf(told.whole).some((item) => known.some((one) => includeEachOther(one, item)));
   const isAlike = isForeign(asked.thing) && meanAlike(asked.whole, other.whole);
   return (
     includeEachOther(own ?? '', another ?? '') ||
     isSaidOf ||
     areShared ||
+    (side === 'back' && SAYS_ITSELF.test(other.back)) ||
     isAlike ||
     isTold(other, asked, side)
   );

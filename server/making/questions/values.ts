@@ -13,7 +13,11 @@ export const AMOUNT =
 /** Longer values say more than their number. */
 export const LONGEST_AMOUNT = 14;
 /** No more than so many of these there are: "10月", "19世纪". */
-const HIGHEST: Record<string, number> = { '%': 100, 时: 24, 岁: 100, 月: 12, 世: 21 };
+const HIGHEST: Record<string, number> = { '%': 100, 时: 24, 岁: 100, 月: 12, 世: 21, c: 21 };
+/** "1492美洲", "前221" and "780", but neither "1500㎡" nor "2100万银元" */
+const YEAR =
+  /^(?:公元)?前?(?:\d{3}|[12]\d{3})(?!\s?[\d.a-zA-Z%℃°\u3371-\u33df万亿千百元两米公里克斤吨升个人名次只件字天日月岁倍分秒小])/;
+export const couldBeYear = (value: string) => YEAR.test(value);
 
 /** Other numbers with the same words around them: "不少于4个", and "160-210次/分", which moves as a whole. */
 export function valuesLike(value: string) {
@@ -23,9 +27,10 @@ export function valuesLike(value: string) {
   // Nothing comes closest to 2, or is divided by 3.
   const isLimit = last < 2 && !(one && /[\p{L}%℃]/u.test(unit));
   if (!amount || isLimit || value.length > LONGEST_AMOUNT) return [];
-  const isDate = unit ? unit === '年' && one > 100 : /^[12]\d{3}(?!\d)/.test(amount);
+  const isDate = unit === '年' ? one > 100 : couldBeYear(value.slice(value.indexOf(amount)));
   const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit] ?? Infinity);
-  const step = other > one ? other - one : isDate ? 3 : stepFor(one);
+  // "1000" may be an amount as well.
+  const step = other > one ? other - one : isDate && (unit === '年' || one % 50) ? 3 : stepFor(one);
   return [1, -1, 2, -2, 3].flatMap((steps) => {
     const moved = (number: string) =>
       (Number(number) + steps * step).toFixed(number.split('.')[1]?.length ?? 0);

@@ -5,6 +5,7 @@ import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
 import { withoutAsides } from '../study/told';
 import { isForeign, kindsIn } from '../study/words';
+import { couldBeYear } from './values';
 
 /** So long is a value, and what says more is a description. */
 const LONGEST_VALUE = 12;
@@ -18,10 +19,10 @@ type Parts = {
   link?: string;
 };
 /**
- * With `all` that the text says, and what it says of other things in the same respect, or near it. What is asked
- * for ends with a sentence: the `whole` may go on with more.
+ * With `all` that the text says, what it says of this thing anywhere (`own`), and what it says of others in the same respect,
+ * or near it. What is asked for ends with a sentence: the `whole` may go on with more.
  */
-export type Asked = Pair & Parts & { whole: string; beside: Asked[]; all: Asked[] };
+export type Asked = Pair & Parts & { whole: string; beside: Asked[]; all: Asked[]; own: Asked[] };
 /** What is asked for: the thing, or what is said of it. */
 export type Side = 'thing' | 'back';
 
@@ -41,7 +42,7 @@ function askedOf(pairs: Pair[]): Asked[] {
   const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
   const things = grouped(halves, ([, , thing]) => thing);
   const all = pairs.map(({ back: whole, ...told }, place): Asked => {
-    const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [] };
+    const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [], own: [] };
     const [, below = '', thing = '', aspect = ''] = halves[place] ?? [];
     const isTold = pair.isAspect || (pair.isStated && !pair.isDefinition) || isAspect(aspect);
     const isOf =
@@ -54,6 +55,8 @@ function askedOf(pairs: Pair[]): Asked[] {
   });
   for (const beside of grouped(all, ({ aspect, line }) => aspect || listOver(line)).values())
     for (const one of beside) Object.assign(one, { beside, all });
+  for (const own of grouped(all, ({ thing }) => thing).values())
+    for (const one of own) Object.assign(one, { own });
   return all;
 }
 
@@ -69,7 +72,7 @@ function headed(pair: Pair) {
 }
 
 /** "鸦片战争", but neither "区分量变和质变" nor "第一个党" */
-const isThing = (words: string) => !/^(?:v.|m)|p/.test(kindsIn(words));
+const isThing = (words: string) => !/^[<>＜＞≤≥]/.test(words) && !/^(?:v.|m)|p/.test(kindsIn(words));
 
 const listOver = ({ above }: Line) => (above?.above && !above.above.isTitle ? above.above : above);
 
@@ -129,6 +132,6 @@ export function openQuestion(asked: Asked) {
   if (/(?:[的是为有起]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))
     return `${topic}把这句话说完整：${name}${link ?? ''}……`;
   if (aspect) return `${topic}${name}${/[、\n]/.test(back) ? '有哪些' : '是什么'}？`;
-  if (QUANTITY.test(back) && !/^\d/.test(thing)) return `${topic}${name}是多少？`;
+  if (QUANTITY.test(back) && !couldBeYear(back) && !/^\d/.test(thing)) return `${topic}${name}是多少？`;
   return `${topic}${isLong ? `简述${quoted(name)}的要点。` : `${quoted(name)}对应的是什么？`}`;
 }

@@ -35,9 +35,11 @@ const isExplained = (line: Line) => headingsOver(line).some(({ text }) => GLOSSA
 
 /** A longer one names the notes, and not what they are about, or says something itself. */
 const [LONGEST_TITLE, LONGEST_HEADING] = [6, 24];
-/** "en retard" and "晚点" say themselves what they are, and "OSPF" doesn't. */
+/** "en retard" and "晚点" say themselves what they are, and "OSPF" and "Na" don't. */
 const isWord = (name: string, meaning: string) =>
-  isForeign(name) && !/^\p{Lu}[\p{Lu}\d]/u.test(name) && /\p{Script=Han}/u.test(withoutAsides(meaning));
+  isForeign(name) &&
+  !/^\p{Lu}(?:[\p{Lu}\d]|.?$)|^[<>≤≥]/u.test(name) &&
+  /\p{Script=Han}/u.test(withoutAsides(meaning));
 
 /** What is said with what it stands below: "鸦片战争的影响". */
 function frontOf({ front, back, over = '', line }: Found, said: Set<Line>) {
@@ -59,6 +61,10 @@ function frontOf({ front, back, over = '', line }: Found, said: Set<Line>) {
   }
   return path.reduce(partOf);
 }
+
+/** "E" and "四级" say only below something what they are. */
+const SAYS_NOTHING =
+  /^(?:[A-Za-z\u2160-\u217f]|[一二三四五六七八九十甲乙丙丁特ⅠⅡⅢⅣⅤ]+[级类型期度等]|[其另][他它]的?)$/;
 
 /** What stands around all that is told: "（项羽）" */
 const AROUND = /^[（(【](?=[^（）()【】]+[）)】]$)|[）)】]$(?<=^[（(【][^（）()【】]+.)/g;
@@ -86,6 +92,7 @@ export function pairsIn(pages: string[]): Pair[] {
     const [name, front] = [one.front, frontOf({ ...one, line }, said)];
     // "单位无过失性辞退（医疗期满…" is torn.
     if (openIn(front) || openIn(one.back)) return [];
+    if (front === name && !line.row && !line.text.endsWith('。') && SAYS_NOTHING.test(name)) return [];
     // "银行在哪里？" says what "Where is the bank?" means.
     const asks = /[?？]$/.test(one.back) && !(isForeign(name) && ASKS.test(name));
     if (asks || front.length + one.back.length < 3) return [];

@@ -25,6 +25,10 @@ const [MEANS, REMARKS] = [
   /^(?:词性|pos|part of speech|(?:中文|汉语|词)?(?:释义|意思|含义|定义|翻译|义)|中文(?:意思)?|meaning|translation|chinese)$/i,
   /^(?:备注|注|例[句词]|补充|提示|记忆.{0,2}|口诀|notes?|remarks?|examples?|音标|[读发拼]音|[平片]?假名|phonetics?)$/i,
 ];
+/** "作用/备注" */
+const AND_REMARKS = /(?<=.)\s*[/／]\s*备注$/;
+/** What is asked of nothing: it stands beside what the row tells. */
+const BESIDE = /^(?:备注|注|补充|提示|notes?|remarks?)$/i;
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
   /^\D*(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表|反应|症状|部位|[数用剂]量|年限|频率|措施|要求|说明|名称)$/;
@@ -51,13 +55,22 @@ function turned(rows: string[][]) {
 
 /** A number or a year names nothing. */
 const NUMBER = /^[\d\s.—–～~-]+[年代]*$/;
+/** "1 糖酵解" above "2 柠檬酸循环" */
+const COUNTED = /^(\d{1,2})(?:[.．、)）]\s*|\s+)(?=\S)/;
+/** Rows without the numbers that only count them. */
+const uncounted = (rows: string[][]) =>
+  rows.length > 1 && rows.every(([first = ''], at) => Number(COUNTED.exec(first)?.[1]) === at + 1)
+    ? rows.map(([first = '', ...others]) => [first.replace(COUNTED, ''), ...others])
+    : rows;
 /** Of so many rows each has a name of its own. */
 const MOST = 0.9;
 /** More columns together name nothing. */
 const MOST_NAMES = 3;
 
 /** What each row is about, named by the first columns that tell the rows apart. The others tell something of it. */
-function rowsOf([head = [], ...rows]: string[][]): Row[] {
+function rowsOf([titles = [], ...counted]: string[][]): Row[] {
+  const head = titles.map((title) => title.replace(AND_REMARKS, ''));
+  const rows = uncounted(counted);
   const columns = head.flatMap((name, column) => (COUNTS.test(name) && head.length > 2 ? [] : column));
   // A cell that is empty says the same as the one above.
   const whole = rows.map((row) => [...row]);
@@ -134,7 +147,7 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   const isHeaded =
     others.length > 1 &&
     !isRow(head, others) &&
-    !others.some(([cell = '']) => head[0] && headsColumn(cell)) &&
+    !(head[0] && 2 * others.filter(([cell = '']) => headsColumn(cell)).length > others.length) &&
     head.some((cell, column) =>
       isOver(
         cell,
@@ -213,16 +226,19 @@ export const rowsSaid = (text: string) =>
     ({ name, cells }) => {
       const those = (head: RegExp) => cells.flatMap(({ aspect, text }) => (head.test(aspect) ? text : []));
       const [means, remarks] = [those(MEANS), those(REMARKS)];
-      const told = cells.filter(
-        ({ aspect }) => !means.length || !(MEANS.test(aspect) || REMARKS.test(aspect)),
+      const told = cells.filter(({ aspect }) =>
+        means.length ? !(MEANS.test(aspect) || REMARKS.test(aspect)) : !BESIDE.test(aspect),
       );
+      const beside = means.length ? [] : those(BESIDE);
       return [
         ...(means.length ? [[name, means.join(' '), ...remarks]] : []),
         // "维生素A哪里多"
-        ...told.map(({ aspect, text }) => [
+        ...told.map(({ aspect, text }, at) => [
           aspect ? `${name}${ASKS.test(aspect) ? '' : '的'}${aspect}` : name,
           text,
+          ...(at ? [] : beside),
         ]),
+        ...(told.length ? [] : beside.map((text) => [name, text])),
       ].map((pair) => pair.join(CELL));
     },
     (booked, entry) => booked && booked.replace(/^[#\s]+/, '') + CELL + entry,

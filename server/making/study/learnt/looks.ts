@@ -63,10 +63,12 @@ const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
 /** "床前明月光", "麻黄汤中用桂枝，杏仁甘草四般施。" */
 const VERSE = /^(?:\p{Script=Han}{5}[，。；]?)+$|^(?:\p{Script=Han}{7}[，。；]?)+$/u;
 
+/** "78℃，乙醚": they belong to the number before them. */
+const UNITS = /[℃℉°\u3371-\u33df]+/g;
 /** "，" "：" "(" …: what stands between two words. */
 function signBetween(piece?: Piece, last?: Piece) {
   const { text = '' } = (piece ?? last)?.line ?? {};
-  const between = text.slice(last?.to ?? 0, piece?.from ?? text.length);
+  const between = text.slice(last?.to ?? 0, piece?.from ?? text.length).replace(UNITS, '');
   const sign = (/\S/.exec(between) ? between.replace(/\s+/g, '') : between)
     .normalize('NFKC')
     .replace(/\d+/g, '#')

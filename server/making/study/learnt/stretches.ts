@@ -1,4 +1,5 @@
 import { type Roles, rolesIn } from '../../../learnt/roles';
+import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
 import { looksOf, piecesOf, ROLES } from './looks';
 
@@ -25,6 +26,9 @@ function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Str
   let end =
     to +
     lengthIn(text.slice(to), /^[》”"」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]+/);
+  // "汽油-50℃", but not "10-50℃"
+  if (/(?<![\d℃°])[-−]$/.test(text.slice(0, begin)) && /^[\d.~～到至−-]+\s?[℃°]/.test(text.slice(begin)))
+    begin--;
   // "（易错！）", "(-b/2a, 0)"
   if (openIn(text.slice(begin, end)) > 0) end += lengthIn(text.slice(end), /^[^\p{L}\p{N}]*?[》”」）)\]】]/u);
   if (openIn(text.slice(begin, end)) < 0)
@@ -44,14 +48,41 @@ const isOne = (text: string, role: string, from: number, to: number) =>
 const LABELLED = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/;
 /** "实测抗拉强度/实测屈服强度 ≥1.25": so is a ratio. */
 const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
+/** "特点 ①迅速 ②有效", "表现：流涎" */
+const ASPECT_FIRST = /^(\p{Script=Han}{2,4})(?:[：:]\s*|\s+)(?=[^\s，。])/u;
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
-  if (first?.role !== 'N' || !second || second.from >= to) return own;
+  const [sign = '', aspect = ''] = ASPECT_FIRST.exec(text) ?? [];
+  if (first?.role === 'F' && !first.from && first.to > sign.length && ASPECT.test(aspect))
+    return [{ role: 'N', from: 0, to: aspect.length }, { ...first, from: sign.length }, ...own.slice(1)];
+  // "石墨、水银是导体"
+  if (first?.role === 'F' && second?.role === 'N' && text.slice(first.to, second.from) === '、')
+    return [{ ...second, from: first.from }, ...own.slice(2)];
+  if (first?.role !== 'N' || !second) return own;
+  // "住宅：>27m" names two things, one below the other.
+  const behind = /[\p{L}\p{N}]/u.exec(text.slice(to))?.index ?? 0;
+  if (to && first.to > to + behind)
+    return [{ ...first, to }, { ...first, from: to + behind }, ...own.slice(1)];
+  if (second.from >= to) return own;
   const others = own
     .filter((one) => one.to > to)
     .map((one) => ({ ...one, from: Math.max(one.from, to + 1) }));
   return [{ ...first, to }, ...others];
+}
+
+/** "过酸过碱→失活": no single character stands between a name and its arrow. */
+const TORN = /^\p{Script=Han}(\s*[→⇒]\s*)/u;
+function mended(text: string, own: Omit<Stretch, 'text'>[]) {
+  for (const [at, name] of own.entries()) {
+    const told = own[at + 1];
+    const isTorn = name.role === 'N' && told?.role === 'F' && told.from === name.to;
+    const [, arrow = ''] = (isTorn && TORN.exec(text.slice(name.to))) || [];
+    if (!told || !arrow) continue;
+    name.to += 1;
+    told.from = name.to + arrow.length;
+  }
+  return own;
 }
 
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
@@ -64,16 +95,12 @@ const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
 function whole(text: string, own: Omit<Stretch, 'text'>[]) {
   const told = new Set<Omit<Stretch, 'text'>>();
   for (const [at, label] of own.entries()) {
-    // "管制 3个月以上；先行羁押1日折抵2日"
-    const isGap = !at && label.role === 'N' && /^\s/.test(text.slice(label.to)) && text.includes('；');
-    if (!isLabel(text, label) && !isGap) continue;
+    if (!isLabel(text, label)) continue;
     const end = `${text}。`.indexOf('。', label.to);
     const next = own.findIndex((one, place) => place > at && (one.from >= end || isLabel(text, one)));
     const behind = own.slice(at + 1, next < 0 ? undefined : next);
     const names = behind.filter(({ role }) => role === 'N');
-    const areAlike =
-      isGap && names.every(({ from, to }) => /^\d/.test(text.slice(from)) || /^\s/.test(text.slice(to)));
-    if ((behind[0]?.role !== 'N' || names.length < 2) && !areAlike) for (const one of names) told.add(one);
+    if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
   }
   return own.map((one, at) => {
     const isWithin = one.role === 'N' && own[at - 1]?.role === 'F' && openIn(text.slice(0, one.from)) > 0;
@@ -99,6 +126,9 @@ export function stretchesIn(lines: Line[]) {
   }
   return [...all].map(
     ([line, own]) =>
-      [line, whole(line.text, labelled(line.text, own)).map((one) => withSigns(line.text, one))] as const,
+      [
+        line,
+        whole(line.text, mended(line.text, labelled(line.text, own))).map((one) => withSigns(line.text, one)),
+      ] as const,
   );
 }
