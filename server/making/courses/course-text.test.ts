@@ -39,6 +39,11 @@ const NOTES = `药二 冲刺笔记（老师划的）
 test('notes are divided by the short lines over others', () =>
   expect(titlesOf(NOTES)).toEqual(['药二 冲刺笔记（老师划的）', '★体温', '解救（必考！！）']));
 
+test('notes without a title begin with their first part, which heads no others', () => {
+  const parts = ['洋务运动\n目的：自强求富\n代表：曾国藩', '戊戌变法\n时间：1898年\n代表：康有为'];
+  expect(courseText([parts.join('\n\n')]).tree.map(({ title }) => title)).toEqual(['洋务运动', '戊戌变法']);
+});
+
 const HEADED_ANYHOW = `内科（夜班后整理）
 
 1.心衰 HF

@@ -128,6 +128,9 @@ export function linesOf(text: string): Line[] {
   const heads = headsIn(lines);
   const highest = levels.filter((level) => level < LEVELS).sort((one, other) => one - other);
   const hasMore = lines.filter((line) => line.trim()).length > 1;
+  // "洋务运动" right above its points, as "戊戌变法" is, heads these and not all the text.
+  const headsLines = (at: number) => heads.has(at) && !!lines[at + 1]?.trim() && !heads.has(at + 1);
+  const areParted = [...heads].some((at) => at > 0 && !lines[at - 1]?.trim() && headsLines(at));
   let isCode = false;
   for (const [at, written] of lines.entries()) {
     if (!written.trim()) continue;
@@ -150,7 +153,9 @@ export function linesOf(text: string): Line[] {
     const isTitle =
       !top.length &&
       hasMore &&
-      (own < LEVELS ? own < (highest[1] ?? LEVELS) : !mark && !row && couldBeTitle(words, next));
+      (own < LEVELS
+        ? own < (highest[1] ?? LEVELS)
+        : !mark && !row && couldBeTitle(words, next) && !(areParted && headsLines(at)));
     const isHead = !mark && !row && (/[：:]$/.test(said) || (heads.has(at) && !isStatement(said, next)));
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);
