@@ -3,7 +3,7 @@ import type { Contents } from '../library/contents';
 import { termsIn } from '../making/answers/question';
 import { type Lesson, WORKDAYS } from '../making/courses/plan';
 import type { Store } from '../store';
-import { sectionsOf, textsOn } from '../study/subjects';
+import { broughtOn, sectionsOf } from '../study/subjects';
 import type { Plan } from './records';
 
 /** Whatever a plan is for, it may be called so, and "11" of "11月" tells nothing. */
@@ -17,7 +17,7 @@ export async function ownLessons(
   const user = context.store.users.get(user_id);
   const words = termsIn(title).flatMap(({ word }) => (OF_PLANS.test(word) ? [] : word));
   if (!user || !words.length) return [];
-  const texts = await textsOn(context, user, words.join(''), words);
+  const texts = await broughtOn(context, user, words.join(''), words);
   const sections = await sectionsOf(helpers, user, texts);
   const each = Math.ceil(sections.length / (total_weeks * (WORKDAYS - 1)));
   return sections.flatMap((first, place) => {

@@ -94,6 +94,10 @@ export async function textsOn(
   return inOrder(found.find(({ length }) => length) ?? []);
 }
 
+/** Without what everybody has from the start: nobody learns for an exam from that. */
+export const broughtOn = async (...about: Parameters<typeof textsOn>) =>
+  (await textsOn(...about)).filter(({ isOwn }) => isOwn);
+
 /** All that they brought along. */
 export const allTexts = async (context: Context, user: User) =>
   inOrder((await knownTo(context, user, '')).filter(({ isOwn, text }) => isOwn && text));

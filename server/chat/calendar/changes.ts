@@ -41,10 +41,14 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const { wish, names, now, next, isAside } = step;
   const areAll = ALL.test(turn.message);
   const isOpen = last?.status === 'pending';
+  // What was offered before that, and never taken, is meant only by its name.
+  const isLeft = ({ of }: Offered) =>
+    of.status === 'pending' && of !== last && of.reply_id !== turn.proposed?.reply_id;
+  const known = names.length ? every : every.filter((one) => !isLeft(one));
   // "明晚的复习" is no meeting of that evening.
   const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) => isPlan || LEARNING.test(title);
-  const learnt = LEARNING.test(turn.message) ? every.filter(isLearnt) : [];
-  const all = learnt.length ? learnt : every;
+  const learnt = LEARNING.test(turn.message) ? known.filter(isLearnt) : [];
+  const all = learnt.length ? learnt : known;
   const titlesOf = (things: Offered[]) => new Set(things.map(({ slots }) => slots.title)).size;
   // "都取消", after one thing was spoken of, is said of all in this sitting.
   const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
@@ -113,8 +117,8 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     const left = { own, slots: filled({ ...slots, days }, { never: now.map(since) }) };
     return entriesOf(left.slots).length ? [left] : [];
   }
-  // "不用每天，就明天" leaves nothing of its days.
-  const areNoDays = now.some(({ days }) => isEachDay(days) && !days?.from);
+  // "不用每天，就明天" leaves nothing of its days, and "每天八点太早，改到九点" all.
+  const areNoDays = now.some(({ days }) => isEachDay(days) && !days?.from) && next.some(saysDay);
   const after = ({ slots, own }: Thing) =>
     next.map(({ title, ...more }) => {
       const called = { ...more, title: title && titleAfter(slots, names[0], title) };

@@ -242,9 +242,9 @@ export function asSeries({ dates = [], on: _on, ...more }: Days): Days {
 }
 
 /** Weeks begin on Monday. */
-const sinceMonday = (weekday: number) => (weekday + 6) % 7;
-const inWeekOf = (date: string, weekday: number) =>
-  dayAfter(date, sinceMonday(weekday) - sinceMonday(weekdayOf(date)));
+export const sinceMonday = (weekday: number) => (weekday + 6) % 7;
+export const mondayOf = (date: string) => dayAfter(date, -sinceMonday(weekdayOf(date)));
+const inWeekOf = (date: string, weekday: number) => dayAfter(mondayOf(date), sinceMonday(weekday));
 
 /** The days after they were said anew. */
 function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {

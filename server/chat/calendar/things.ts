@@ -1,4 +1,4 @@
-import { dayAfter, today } from '../../schedules/schedules';
+import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import { type Part, read, type Told, type Wish } from '../learnt/read';
 import { type Days, filled, given, hasDay, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
 import { timesIn } from './times';
@@ -7,14 +7,19 @@ const timesOf = (parts: Part[], is: Part['is']) =>
   parts.flatMap((part) => (part.is === is && part.time ? part.time : []));
 const isTold = (slots: Slots) => Object.keys(slots).length > 0;
 
+/** Who learns for an exam of some month learns until that begins, if there is so much time. */
+const SOON = 14;
 /** By when it is to be over: the day before an exam, or the last that is named: "学到1月底". */
 function untilIn(said: string, parts: Part[]): Days {
   const time = timesOf(parts, 'until').findLast(({ day, lasts }) => day || lasts);
   if (!time) return {};
-  // "下个月考", "还有三十天考试"
-  const { day = today(), lasts = 0 } = time;
-  const isLast = /(?<![改挪推移提迟前])[到至]\s*$/.test(said.slice(0, time.index));
-  return { until: dayAfter(day, lasts - (isLast ? 0 : 1)) };
+  const { day = today(), lasts = 1 } = time;
+  const [eve, end] = [dayAfter(day, -1), dayAfter(day, lasts - 1)];
+  const isLast =
+    /(?<![改挪推移提迟前])[到至]\s*$/.test(said.slice(0, time.index)) && !/^的?考/.test(said.slice(time.end));
+  // "还有三十天考试", and "下个月考", where only its end is far enough
+  const isNear = lasts > 1 && (!time.day || daysBetween(today(), eve) < SOON);
+  return { until: isLast || isNear ? end : eve };
 }
 
 const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊]我)/;

@@ -7,11 +7,11 @@ import type { ChatCard, Entry } from '../records';
 import { namesIn } from '../subject';
 import { asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
-import { QUESTIONS, writtenDay } from './in-words';
-import { isThen, type Slots, saysWhen, slotsIn } from './slots';
+import { QUESTIONS, WEEKDAYS, writtenDay } from './in-words';
+import { isThen, mondayOf, type Slots, saysWhen, sinceMonday, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import { thingsIn } from './things';
-import { numberIn, timesIn } from './times';
+import { NUMBER, numberIn, timesIn } from './times';
 
 /** What a message means for the calendar. */
 type Meant =
@@ -60,6 +60,24 @@ export function dated(message: string, standing: ChatCard[]) {
   return message.replace(name + words.slice(event.length), writtenDay(day));
 }
 
+/** "第一次", "最后一节", "第二周的周三" */
+const BY_ORDER = new RegExp(
+  `(?:第${NUMBER}个?|最后一)(?:[次节回]|(?:周|星期)(?:的?(?:周|星期)([${WEEKDAYS}]))?)`,
+);
+/** Which day that is of what was spoken of last. */
+function counted(message: string, card?: ChatCard) {
+  const [words = '', number, weekday] = BY_ORDER.exec(message) ?? [];
+  const entries = card && words ? inOrder(entriesIn(card)) : [];
+  const at = number ? numberIn(number) - 1 : entries.length - 1;
+  const [first, one] = [entries[0], entries[at]];
+  const isWeek = /周|星期/.test(words);
+  if (!first || !(isWeek || one)) return message;
+  const monday = dayAfter(mondayOf(first.date), 7 * at);
+  const day = weekday && dayAfter(monday, sinceMonday(WEEKDAYS.indexOf(weekday)));
+  const week = `${writtenDay(monday)}到${writtenDay(dayAfter(monday, 6))}`;
+  return message.replace(words, isWeek ? (day ? writtenDay(day) : week) : writtenDay(one?.date ?? ''));
+}
+
 /** An hour on one day is an entry like any other: "周五晚上8点安排复习劳动合同一小时". */
 function isOnce(told: Told) {
   const [{ title, hours, days: { dates = [], on: _on, ...more } = {} } = {}, ...others] = thingsIn(told);
@@ -95,7 +113,9 @@ export function meantBy(turn: Turn): Meant | undefined {
 
 function meaningOf(turn: Turn): Meant | undefined {
   const { talk, context, offers, proposed, isOfProposed } = turn;
-  const message = dated(turn.message, turn.standing);
+  const said = dated(turn.message, turn.standing);
+  const isOfEntries = /changes|declines|entry/.test(read(said, 'plan').wish);
+  const message = isOfEntries ? counted(said, proposed) : said;
   // What the last reply has offered or spoken of, if it still is to be.
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
   const isOpen = last?.status === 'pending';
@@ -124,14 +144,14 @@ function meaningOf(turn: Turn): Meant | undefined {
   const which = whichIn(turn, alone, goesOn);
   if (which) return which;
   // "周四晚上七点有网课" – "到点提醒我"
-  const said = turn.before.at(-1) ?? '';
+  const saidBefore = turn.before.at(-1) ?? '';
   const isOfSaid =
     alone.wish === 'remind' &&
     !isOfProposed &&
     !begun.length &&
     !alone.parts.some(({ is }) => is === 'thing') &&
-    timesIn(said).length > 0;
-  const whole = [...(isOfSaid ? [said] : goesOn), message].join('，');
+    timesIn(saidBefore).length > 0;
+  const whole = [...(isOfSaid ? [saidBefore] : goesOn), message].join('，');
   /** All that was said since it was asked for, which tells what is wanted. */
   const heard = (after: After): Told => {
     const { wish, ahead } = isOfSaid ? alone : read(goesOn[0] ?? message, after, undefined, names);

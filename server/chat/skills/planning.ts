@@ -3,10 +3,10 @@ import { isGuideCourse } from '@/lib/courses/types';
 import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import type { Course } from '../../courses/records';
-import { lessonsAhead } from '../../making/courses/plan';
+import { FOR_NEWS, lessonsAhead } from '../../making/courses/plan';
 import { daysBetween } from '../../schedules/schedules';
 import type { User } from '../../store';
-import { allTexts, isAbout, type Section, sectionsOf, textsOn } from '../../study/subjects';
+import { allTexts, broughtOn, isAbout, type Section, sectionsOf } from '../../study/subjects';
 import { entriesOf, inOrder, isMet, isOver, listOf } from '../calendar/entries';
 import { clockAt, dayInWords, minuteOf, QUESTIONS } from '../calendar/in-words';
 import { isThen, type Slots, weekly } from '../calendar/slots';
@@ -26,8 +26,6 @@ const MOST_TOLD = 3;
 const WEEK = 7;
 /** In minutes. */
 const SHORTEST_LESSON = 20;
-/** What is left of the time goes over it once more. */
-const FOR_NEWS = 3 / 4;
 /** "用我的全部资料做一个复习计划" */
 const OF_ALL = /(?:全部|所有|我的)[^，。]{0,4}(?:资料|笔记|文件)/;
 const ALL = '全部资料';
@@ -166,7 +164,7 @@ export function planning(context: Services): Skill & Planner {
     if (!name) return inCourse(user, latest);
     const subject = subjects.of({ user, message: name, before: [] }, 'planner') ?? { name, words: [name] };
     const named = courses.find(({ title }) => isAbout(subject, title));
-    const material = named ? [] : await textsOn(context, user, subject.name, subject.words);
+    const material = named ? [] : await broughtOn(context, user, subject.name, subject.words);
     const course =
       named ?? (material.length ? undefined : courses.find(({ category }) => isAbout(subject, category)));
     if (course) return inCourse(user, course);

@@ -106,7 +106,9 @@ function reply(turn: Turn): Part[] {
       if (as === 'dismissed') return '好的，都留着。';
       return added.length ? WRITTEN : removed.length || isOfGone ? areGone(removed) : IS_THERE;
     };
-    const others = turn.offers.filter((one) => one.status === 'pending' && !cards.includes(one));
+    const others = turn.offers.filter(
+      (one) => one.status === 'pending' && one.card_type !== TO_REMOVE && !cards.includes(one),
+    );
     const waiting = others.map(({ card_data }) => `「${card_data.eventTitle}」`).join('');
     const more = waiting && `前面的${waiting}还没有写进去，也要的话，按它的「加入日历」。`;
     return [{ decided: cards, as, told: (removed, added) => said(removed, added) + more }];

@@ -28,6 +28,8 @@ const HAS_NO_LESSONS =
 export const REVIEW = '本周回顾';
 /** Beside that. */
 const FEWEST = 3;
+/** So much of the time is for what is new. */
+export const FOR_NEWS = 3 / 4;
 export const WORKDAYS = 5;
 
 /** What is still to be learnt of a course; of one that is finished, all of it once more. */
@@ -41,7 +43,9 @@ export function lessonsAhead<Node extends Pick<CourseNode, 'node_type' | 'status
 export function makePlan({ title, weeks, mastery, lessons }: Wish): Week[] {
   // Whoever wants to master more takes longer for each task.
   const est_minutes = Math.round((20 + mastery / 4) / 5) * 5;
-  const learntBy = (week: number) => Math.ceil((week * lessons.length) / weeks);
+  // At least one a week, so that there is time to go over them.
+  const pace = Math.max(1, lessons.length / (FOR_NEWS * weeks));
+  const learntBy = (week: number) => Math.min(lessons.length, Math.ceil(week * pace));
   return Array.from({ length: weeks }, (_, week) => {
     const { name, steps } = STAGES[Math.floor((week * STAGES.length) / weeks)] ?? { name: '', steps: [] };
     const studied = lessons.slice(learntBy(week), learntBy(week + 1)).map((lesson) => ({
