@@ -812,8 +812,9 @@ test.each([
   ['周三只学半小时｜好的', 'Mo Tu We Th Fr Sa Su'],
   ['停三天｜好的', 'Th Fr Sa Su Mo Tu We'],
   ['隔天学一次｜好的', 'Mo We Fr Su Tu Th Sa'],
-  ['把第一节取消', 'Mo Tu We Th Fr Sa Su'],
   // One that is called off goes, and moves no other.
+  ['把第一节取消', 'Tu We Th Fr Sa Su'],
+  ['第一周的周三那次不上了', 'Mo Tu Th Fr Sa Su'],
   ['周三晚上帮我空出来｜好的', 'Mo Tu Th Fr Sa Su'],
   ['2099年3月5日那次删掉', 'Mo Tu We Fr Sa Su'],
 ])(

@@ -104,8 +104,9 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     if (!now.length || (step.isAside && !meant.length)) return [];
     // "周一不去了" speaks of the next time alone.
     const isOnce = isWritten && now.length === 1 && now[0]?.days?.on?.length === 1;
-    // What is called off on some day, or in some month, is taken out, and all else stays as it is.
-    if (own.length && (isOnce || now.every(({ days }) => (days?.dates ?? days?.from) && !days.on)))
+    // What is called off on some day, or in some month, is taken out, and all else stays as it is. "那几天的往后挪" goes on later.
+    const isThen = ({ days }: Slots) => (days?.dates || (step.wish === 'declines' && days?.from)) && !days.on;
+    if (own.length && (isOnce || now.every(isThen)))
       return from(all.filter((one) => (isOnce ? one !== first : !meant.includes(one))));
     // "停三天" begins with the next, and a lesson of "周末晚上" is for another day.
     const begin = all[0]?.date;

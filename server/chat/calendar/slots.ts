@@ -146,8 +146,9 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
       time.clock !== undefined &&
       !TOGETHER.test(said.slice(before.end, time.index)) &&
       !isEnd(said, time);
-    // "7点半背半小时，晚上9点学一小时" are two.
-    const isOther = isAnew && !!last.hours && !!last.minutes && !!times[place + 1]?.minutes;
+    // "7点半背半小时，晚上9点学一小时" and "早班8点到16点，夜班16点到24点" are two.
+    const areBoth = (!!last.minutes && !!times[place + 1]?.minutes) || !!last.hours?.at(-1)?.minutes;
+    const isOther = isAnew && !!last.hours && areBoth;
     if (isAnew && !isOther) last.hours = undefined;
     // "上午考试，前一天晚上提醒我"
     const isDayBefore = !!time.shift && time.shift % A_DAY === 0;

@@ -26,7 +26,7 @@ const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊]我)/;
 type Named = { title: string; times: Part[]; end: number };
 /** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
 function namedIn({ said, parts }: Told) {
-  const own = parts.filter(({ is }) => /thing|then|until/.test(is));
+  const own = parts.filter(({ is, time }) => is === 'thing' || (time && /then|until/.test(is)));
   const areFirst = own[0]?.is === 'thing' && !!own.at(-1)?.time;
   const all: Named[] = [];
   function begin() {

@@ -269,7 +269,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   // "每周三天" isn't on Wednesdays and Sundays.
   [
-    `[一1每]${WEEK}[只就]?[学上练去打]?([1-6一二两三四五六])[天次]`,
+    `[一1每]${WEEK}(?:大概|大约)?[只就能]{0,2}[学上练去打]?([1-6一二两三四五六])[天次]`,
     (count = '') => ({ every: IN_WEEK[numberIn(count)] }),
   ],
   [

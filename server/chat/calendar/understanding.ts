@@ -198,6 +198,8 @@ function meaningOf(turn: Turn): Meant | undefined {
     case 'remind':
       // "替我把作文写了吧"
       if (!last && !ASKS_FOR_IT.test(whole) && !timesIn(whole).length) return;
+      // "明晚七点复习化学" comes beside the plan that was offered.
+      if (isPlan && isOnce(told)) return { does: 'remind', told, last };
       if (isOpen && !has('thing'))
         return parts.length ? change : ASKS_FOR_IT.test(message) ? taken : undefined;
       // "下周二下午三点" – "去签合同"
@@ -208,10 +210,10 @@ function meaningOf(turn: Turn): Meant | undefined {
         return { does: 'remind', told: { ...told, parts: [] } };
       return { does: 'remind', told, last };
     case 'plan': {
-      // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
-      if (isPlan && !(has('thing') && has('then'))) return change;
       const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
       if (isOnce(once)) return { does: 'remind', told: once, last };
+      // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
+      if (isPlan && !(has('thing') && has('then'))) return change;
       // "那考研呢" only leads on from what was asked before, and "初级会计" alone wants no plan yet.
       return after || (ahead >= SURE && !isName) ? { does: 'plan', told } : undefined;
     }

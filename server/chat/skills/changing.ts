@@ -31,12 +31,14 @@ export const toRemove = (card: ChatCard): Part => ({
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 /**
  * Whether a message changes what was just shown, and not what stands in the calendar: that is what is called off, and what is
- * meant where nothing else is then. "周末不学" takes days out of the plan that was shown.
+ * meant where nothing else is then. "周末不学" takes days out of the plan that was shown, and "1月12号不学了" that day out of what
+ * stands there.
  */
 function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[]) {
   const isThere = (cards: ChatCard[]) =>
     steps.every(({ now }) => !now.length || cards.flatMap(entriesIn).some(isAt(now)));
-  const isOfPlan = shown.some(planIn) && steps.some(({ now }) => now.length);
+  const isOfPlan =
+    shown.some(planIn) && steps.some(({ now }) => now.some(({ days }) => days?.on ?? days?.every));
   return (wish !== 'declines' || isOfPlan) && (isThere(shown) || !isThere(standing));
 }
 /**

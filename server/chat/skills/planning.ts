@@ -53,6 +53,8 @@ const OFFERS = '你的资料库里还没有这方面的内容，可以先领取�
 const HAS_NONE =
   '你的资料库和公开的资源里都还没有这方面的内容，这里只排好了时间和步骤。把教材放进资料库，就能按章节来排。';
 const NO_DAY = '照这样说，没有哪天能学，或者时间已经过去了。想排在哪几天、几点？';
+const IS_FULL =
+  '你说的上班时间把能学的时段都占满了，这里先照常排。哪几天上哪个班，直接告诉我，比如“周一和周三上夜班，不排”。';
 const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图])|错题)/;
 /** "综合素质和教育学" */
 const namesIn = (title: string) => title.split(/(?<=.{2})[、和跟与及](?=.{2})/);
@@ -182,6 +184,7 @@ export function planning(context: Services): Skill & Planner {
     const learnt = await toLearn(user, name);
     const tasks = tasksFor(learnt, sessions);
     const moved: string[] = [];
+    let isFull = false;
     const all = sessions.map((session, place): Entry => {
       const { date, timeStart, minutes = USUAL_MINUTES } = session;
       const at = (start: string) => {
@@ -192,6 +195,7 @@ export function planning(context: Services): Skill & Planner {
       const usual = STARTS.filter(
         (start) => !isOver({ title: '', ...at(start) }) && !never.some((when) => isThen(when)(at(start))),
       );
+      isFull ||= !timeStart && !usual.length;
       const starts = timeStart ? [timeStart, ...usual] : usual;
       const start = starts.find((one) => !isBusy(one)) ?? starts[0] ?? clockAt(EVENING);
       if (timeStart && start !== timeStart)
@@ -208,6 +212,7 @@ export function planning(context: Services): Skill & Planner {
     const say = [
       `这是「${learnt.title}」${isFew ? `${days} 天` : `${Math.ceil(days / WEEK)} 周`}的安排，每次 ${lengths.join(' 或 ')} 分钟：`,
       listOf(entries),
+      isFull && never.length > 0 && IS_FULL,
       areThere(known),
       moved.length > 0 &&
         !known &&
