@@ -26,8 +26,8 @@ const SUBJECT_WORDS = readFileSync('server/study/subject-words.txt', 'utf8')
     return { names, words };
   });
 type SubjectWords = (typeof SUBJECT_WORDS)[number];
-/** "一级消防工程师" holds all of 消防, and "合同法的违约责任" is a part of that. */
-const IS_EXAM = /[师员证]$|考试?$|资格/;
+/** "一级消防工程师" and "中级会计" hold all of their subjects, and "合同法的违约责任" is a part of that. */
+const IS_EXAM = /^(?:[初中高]级|注册)|[师员证]$|考试?$|资格/;
 const isCalled = (topic: string) => {
   const called = namesOf(topic);
   return ({ names }: SubjectWords) =>
