@@ -1,6 +1,7 @@
 import { type Roles, rolesIn } from '../../../learnt/roles';
 import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
+import { wordsBefore } from '../words';
 import { looksOf, piecesOf, ROLES } from './looks';
 
 export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/study/learnt/learnt.txt' };
@@ -44,8 +45,9 @@ function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Str
 const isOne = (text: string, role: string, from: number, to: number) =>
   (role === 'N' ? /^(?:[“”"]*|、)$/ : /^[“”"]*$/).test(text.slice(from, to));
 
-/** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of. */
-const LABELLED = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/;
+/** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of, but "c:v" is a ratio. */
+const LABELLED =
+  /^(?:[^，。；：:=→]{1,20}|[^\s，。；：:=]{1,20})(?<!\d|(?<![a-z])[a-z](?=:[a-z](?![a-z])))(?=[：:])/i;
 /** "实测抗拉强度/实测屈服强度 ≥1.25": so is a ratio. */
 const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
 /** "特点 ①迅速 ②有效", "表现：流涎" */
@@ -60,10 +62,14 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   if (first?.role === 'F' && second?.role === 'N' && text.slice(first.to, second.from) === '、')
     return [{ ...second, from: first.from }, ...own.slice(2)];
   if (first?.role !== 'N' || !second) return own;
-  // "住宅：>27m" names two things, one below the other.
+  // "住宅：>27m" names two things, one below the other, and "ATP:A-P~P~P" before another name only one.
   const behind = /[\p{L}\p{N}]/u.exec(text.slice(to))?.index ?? 0;
   if (to && first.to > to + behind)
-    return [{ ...first, to }, { ...first, from: to + behind }, ...own.slice(1)];
+    return [
+      { ...first, to },
+      { ...first, role: second.role === 'N' ? 'F' : 'N', from: to + behind },
+      ...own.slice(1),
+    ];
   if (second.from >= to) return own;
   const others = own
     .filter((one) => one.to > to)
@@ -88,6 +94,9 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
 const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
   role === 'N' && LABEL.test(text.slice(to));
+/** "指儿童现有的水平与…": it goes on about what was named before. */
+const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
+
 /**
  * "血型：A型…，B型…": behind a colon stand parts, each with a name of its own, or all of it is told of what stands before:
  * "罚款：生产假药15倍，劣药10倍".
@@ -103,10 +112,21 @@ function whole(text: string, own: Omit<Stretch, 'text'>[]) {
     if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
   }
   return own.map((one, at) => {
-    const isWithin = one.role === 'N' && own[at - 1]?.role === 'F' && openIn(text.slice(0, one.from)) > 0;
-    return told.has(one) || isWithin ? { ...one, role: 'F' } : one;
+    const last = own[at - 1];
+    if (one.role !== 'N' || last?.role !== 'F') return told.has(one) ? { ...one, role: 'F' } : one;
+    const isWithin = openIn(text.slice(0, one.from)) > 0;
+    // "高难度、高速度、…": nothing new begins within a list.
+    const isListed = text.slice(last.to, one.from) === '、' && text.slice(last.from, last.to).includes('、');
+    const goesOn = !!wordsBefore(text.slice(one.from, one.to), GOES_ON);
+    return told.has(one) || isWithin || isListed || goesOn ? { ...one, role: 'F' } : one;
   });
 }
+
+/** "神话起源说" over "代表人物：…" and "主要观点：…" is the name of what these tell of. */
+const leadsToLabels = ({ text, below }: Line) =>
+  below.length > 1 &&
+  /^[^\s，。；：:=→\d]{1,12}$/.test(text) &&
+  below.every((one) => ASPECT.test(/^([^：]+)：/.exec(one.text)?.[1] ?? ''));
 
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
@@ -124,11 +144,25 @@ export function stretchesIn(lines: Line[]) {
       last.to = to;
     else own.push({ role: role.toUpperCase(), from, to });
   }
-  return [...all].map(
-    ([line, own]) =>
-      [
-        line,
-        whole(line.text, mended(line.text, labelled(line.text, own))).map((one) => withSigns(line.text, one)),
-      ] as const,
-  );
+  return [...all].map(([line, own]) => {
+    const { text } = line;
+    const read = leadsToLabels(line)
+      ? [{ role: 'N', from: 0, to: text.length }]
+      : whole(text, mended(text, labelled(text, own)));
+    return [line, read.map((one) => withSigns(text, one))] as const;
+  });
+}
+
+/** What a line says of each thing that it names, without what its writer adds for themselves: "（最难，每年必考）" */
+export function thingsIn(text: string, own: readonly Stretch[]) {
+  const cuts = own.flatMap(({ role, from, to }, at) => {
+    const { role: before, to: end = 0 } = own[at - 1] ?? {};
+    const isNext = role === 'N' && before === 'F' && /^[\s，。；、/]*$/.test(text.slice(end, from));
+    return role === 'X' ? [from, to] : isNext ? from : [];
+  });
+  const isRemark = (from: number) => own.some((one) => one.role === 'X' && one.from === from);
+  return [0, ...cuts].flatMap((from, at) => {
+    const words = text.slice(from, cuts[at]).replace(/^[\s，；、：！!…）)】]+|[\s，；、/（(【←—–]+$/g, '');
+    return isRemark(from) || !/[\p{L}\p{N}]/u.test(words) ? [] : openIn(words) > 0 ? `${words}）` : words;
+  });
 }
