@@ -6,7 +6,7 @@ import { openIn, stretchesIn, thingsIn } from './study/learnt/stretches';
 import { allOf, type Line } from './study/lines';
 import { isTrue } from './study/notes';
 import { type Part, partsOf, titleOf } from './study/parts';
-import { lengthOf } from './study/sentences';
+import { lengthOf, sentencesOf } from './study/sentences';
 import { isWhole as isStatement } from './study/statements';
 import type { Study } from './study/study';
 
@@ -33,14 +33,12 @@ const [SHARE, SHORT, SCREEN, LEAST] = [0.5, 150, 500, 80];
 const ruledIn = ({ heading, lines }: Part) =>
   !heading && lines.some(isArticle) ? lines.map((line) => [line]) : [lines];
 
-/** A longer line that ends like a sentence is a paragraph, and says half of it to lead on. */
-const LONGEST_NOTE = 100;
+/** What is written in paragraphs says half of it to lead on, and an article is a rule as a whole. */
+const isParagraph = (line: Line) =>
+  isArticle(line) || (/^(?![^，。；]{1,30}：).+。$/.test(line.text) && sentencesOf(line.text).length > 1);
 const areNotes = ({ lines, isPaper, isBook }: Told) => {
   const all = allOf(lines);
-  const paragraphs = all.filter(
-    (line) => isArticle(line) || (line.text.length > LONGEST_NOTE && line.text.endsWith('。')),
-  );
-  return !isPaper && !isBook && 2 * lengthIn(paragraphs) < lengthIn(all);
+  return !isPaper && !isBook && 4 * lengthIn(all.filter(isParagraph)) < lengthIn(all);
 };
 
 /** So much of notes is summed up, so much of what they say of each thing at least, and no less is cut off. */

@@ -162,7 +162,7 @@ export function thingsIn(text: string, own: readonly Stretch[]) {
   });
   const isRemark = (from: number) => own.some((one) => one.role === 'X' && one.from === from);
   return [0, ...cuts].flatMap((from, at) => {
-    const words = text.slice(from, cuts[at]).replace(/^[\s，；、：！!…）)】]+|[\s，；、/（(【←—–]+$/g, '');
+    const words = text.slice(from, cuts[at]).replace(/^[\s，。；、：！!…）)】]+|[\s，；、/（(【←—–]+$/g, '');
     return isRemark(from) || !/[\p{L}\p{N}]/u.test(words) ? [] : openIn(words) > 0 ? `${words}）` : words;
   });
 }
