@@ -1,5 +1,5 @@
 import { numberAs } from '../../reading/number-as';
-import { isOfLearning } from './asides';
+import { isOfLearning, isOfWriter } from './asides';
 import { ANSWER, ANSWERED, ASKED, ASKS } from './asks';
 import { partedIn } from './borders';
 import { ASPECT, definitionIn } from './definitions';
@@ -67,8 +67,10 @@ function definedIn(line: Line): Found | undefined {
 export type Read = Map<Line, readonly Stretch[]>;
 const readIn = (line: Line, read: Read) => (read.get(line) ?? []).filter(({ role }) => role !== 'X');
 /** "直观性": it says nothing by itself, as "载体：√" does. */
-const isPoint = (line: Line, read: Read) =>
-  !line.isHeading && !line.below.length && readIn(line, read).length === 1 && !/：./.test(line.text);
+function isPoint(line: Line, read: Read) {
+  const [said, more] = readIn(line, read);
+  return !line.isHeading && !line.below.length && !!said && !more && !/：/.test(line.text.slice(said.to));
+}
 /** What a list is made of: what stands behind it is no part of it. */
 function itemsBelow({ below }: Line) {
   const items = below[0]?.isItem ? below.filter(({ isItem }) => isItem) : [];
@@ -124,14 +126,22 @@ type Open = {
   told?: Found;
 };
 
+/** "教学原则 对应古文" right above "- 启发性：不愤不启" */
+const headsColumns = (line: Line, next?: Line) =>
+  !!next?.isItem &&
+  !line.hasMark &&
+  !/\d/.test(line.text) &&
+  partedIn(line.text)?.by === ' ' &&
+  !['words', undefined].includes(partedIn(next.text)?.by);
+
 /** What notes say: questions and lists as a whole, and all else as whoever has seen many notes takes it. */
 export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
   const read: Read = new Map(stretchesIn(lines.filter(({ row }) => !row)));
   const taken = new Set<Line>();
   const all: Found[] = [];
   let open: Open | undefined;
-  for (const line of lines) {
-    if (taken.has(line) || !isTrue(line)) continue;
+  for (const [at, line] of lines.entries()) {
+    if (taken.has(line) || !isTrue(line) || headsColumns(line, lines[at + 1])) continue;
     const alone = line.row ? toldInRow(line, line.row) : definedIn(line);
     const asked = alone ? undefined : questionIn(line);
     const list = alone || asked ? undefined : listBelow(line, read);
@@ -148,7 +158,7 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
     for (const one of read.get(line) ?? []) {
       // "只背一二级", "是B类！！我上次做错了，以为是固体就A": a remark goes on behind a comma.
       const goesOn = !!aside && /^，?$/.test(line.text.slice(aside, one.from));
-      if (one.role !== 'N' && (goesOn || isOfLearning(one.text))) {
+      if (goesOn || (one.role === 'X' ? isOfWriter(one.text) : one.role === 'F' && isOfLearning(one.text))) {
         aside = one.to;
         continue;
       }
@@ -200,9 +210,11 @@ function named(one: Stretch, line: Line, last?: Open): Open | undefined {
     name !== text || isWithin || ASPECT.test(name) || (COUNTED.test(name) && !(sign && /^\d/.test(name)));
   if (!name || (name !== text && !last)) return;
   // A name right before another heads all that the line goes on with, and so does "贫血：…" before "服药后大便变黑是正常的".
-  const isNew = !!last && line.text.slice(last.to, from).includes('。');
-  const above = sign || isNew ? '' : (last?.label ?? '');
-  const head = last && (!last.told || goesOn(last, one, line)) ? last.name : last?.head || above;
+  const between = last ? line.text.slice(last.to, from) : '';
+  const above = sign || between.includes('。') ? '' : (last?.label ?? '');
+  // "一条鞭法 明 张居正；摊丁入亩 清"
+  const over = /[。；]/.test(between) ? above : last?.head || above;
+  const head = last && (!last.told || goesOn(last, one, line)) ? last.name : over;
   const thing = last?.thing || head;
   const label = sign === '：' ? name : above;
   return { name, over: isPart ? thing : head, head, thing: isPart ? thing : name, label, line, to };

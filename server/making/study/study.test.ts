@@ -534,6 +534,16 @@ test.each([
     },
   ],
   [
+    'what stands side by side, each by itself, and no phrase for its own beginning',
+    '生化笔记\n我是二战党，乱记的，目标 药学院\n叶绿素a 蓝绿 叶绿素b 黄绿\n一条鞭法 明 张居正；摊丁入亩 清\n斯金纳的操作性条件作用\n中国是茶的故乡 China is the hometown of tea',
+    {
+      叶绿素a: '蓝绿',
+      叶绿素b: '黄绿',
+      摊丁入亩: '清',
+      中国是茶的故乡: 'China is the hometown of tea',
+    },
+  ],
+  [
     'whole sentences, formulas and spans of years, and never a part of them',
     '教学\n最近发展区：维果茨基。指儿童独立解决问题的水平与在成人指导下所能达到的水平之间的差距。\n加速度=F/m 重力=mg\n1953—1956年三大改造，标志着社会主义制度基本建立。',
     {

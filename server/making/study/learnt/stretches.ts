@@ -1,7 +1,7 @@
 import { type Roles, rolesIn } from '../../../learnt/roles';
 import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
-import { wordsBefore } from '../words';
+import { wordsBefore, wordsOf } from '../words';
 import { looksOf, piecesOf, ROLES } from './looks';
 
 export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/study/learnt/learnt.txt' };
@@ -52,7 +52,15 @@ const LABELLED =
 const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
 /** "特点 ①迅速 ②有效", "表现：流涎" */
 const ASPECT_FIRST = /^(\p{Script=Han}{2,4})(?:[：:]\s*|\s+)(?=[^\s，。])/u;
+/** "北京是首都 Beijing is the capital": a sentence is told of what it means in Chinese. */
+const IN_BOTH = /^[^a-z：=→]*\p{Script=Han}[^a-z：=→]*\s+(?=[a-z]+(?: [a-z']+){3,}[.!?]?$)/iu;
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
+  const [chinese] = IN_BOTH.exec(text) ?? [];
+  if (chinese && own[0]?.role === 'N')
+    return [
+      { role: 'N', from: 0, to: chinese.trimEnd().length },
+      { role: 'F', from: chinese.length, to: text.length },
+    ];
   const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
   const [sign = '', aspect = ''] = ASPECT_FIRST.exec(text) ?? [];
@@ -79,21 +87,55 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
 
 /** "过酸过碱→失活": no single character stands between a name and its arrow. */
 const TORN = /^\p{Script=Han}(\s*[→⇒]\s*)/u;
+/** "斯金纳的操作性" before "条件作用": no phrase is told of its own beginning, unless that asks for it: "…的场所". */
+function isPhrase(name: string, told: string) {
+  const [, end = '场所'] = /^[^\d]*的([^的\d]*)$/.exec(name) ?? [];
+  if (ASPECT.test(end) || told.length > LONGEST_NOUN) return false;
+  const tags = wordsOf(told).map(({ word, tag }) => (/[是叫]/.test(word) ? '' : tag));
+  // "班杜拉的社会" before "学习理论"
+  const mayBegin = (tag: string, at: number) => !at && tags.length > 1 && tag.startsWith('v');
+  return tags.every((tag, at) => NOMINAL.test(tag) || mayBegin(tag, at));
+}
+const NOMINAL = /^(?:[nlabcj]|vn)/;
+const LONGEST_NOUN = 8;
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
     const told = own[at + 1];
-    const isTorn = name.role === 'N' && told?.role === 'F' && told.from === name.to;
-    const [, arrow = ''] = (isTorn && TORN.exec(text.slice(name.to))) || [];
-    if (!told || !arrow) continue;
-    name.to += 1;
-    told.from = name.to + arrow.length;
+    if (name.role !== 'N' || told?.role !== 'F' || told.from !== name.to) continue;
+    const [, arrow = ''] = TORN.exec(text.slice(name.to)) ?? [];
+    if (arrow) [name.to, told.from] = [name.to + 1, name.to + 1 + arrow.length];
+    else if (isPhrase(text.slice(name.from, name.to), text.slice(told.from, told.to)))
+      name.to = told.from = told.to;
   }
-  return own;
+  return own.filter(({ from, to }) => from < to);
 }
 
+/** "叶绿素a" and "叶绿素b" */
+const areTwins = (one: string, other: string) =>
+  one !== other &&
+  one.length === other.length &&
+  [one, other].every((name) => /^\p{Script=Han}{2}./u.test(name)) &&
+  2 * [...one].filter((sign, at) => sign === other[at]).length > one.length;
+/** "叶绿素a 蓝绿 叶绿素b 黄绿": so like a name is no other than the next one. */
+const withTwins = (text: string, own: Omit<Stretch, 'text'>[]) =>
+  own.flatMap((one, at) => {
+    const { role, from: begin = 0, to = 0 } = own[at - 1] ?? {};
+    const name = text.slice(begin, to);
+    const words =
+      role === 'N' && one.role === 'F' ? text.slice(one.from, one.to).matchAll(/[^\s，。；]+/g) : [];
+    const twin = [...words].find(([word]) => areTwins(name, word));
+    if (!twin) return one;
+    const from = one.from + twin.index;
+    return [
+      { ...one, to: from - 1 },
+      { role: 'N', from, to: from + name.length },
+      { ...one, from: from + name.length + 1 },
+    ].filter(({ from, to }) => from < to);
+  });
+
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
-const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
-  role === 'N' && LABEL.test(text.slice(to));
+const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
+  (role === 'N' || (role === 'X' && !from)) && LABEL.test(text.slice(to));
 /** "指儿童现有的水平与…": it goes on about what was named before. */
 const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
 
@@ -102,23 +144,26 @@ const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
  * "罚款：生产假药15倍，劣药10倍".
  */
 function whole(text: string, own: Omit<Stretch, 'text'>[]) {
-  const told = new Set<Omit<Stretch, 'text'>>();
+  const told = new Map<Omit<Stretch, 'text'>, string>();
   for (const [at, label] of own.entries()) {
     if (!isLabel(text, label)) continue;
     const end = `${text}。`.indexOf('。', label.to);
     const next = own.findIndex((one, place) => place > at && (one.from >= end || isLabel(text, one)));
     const behind = own.slice(at + 1, next < 0 ? undefined : next);
     const names = behind.filter(({ role }) => role === 'N');
-    if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
+    // "待办：肖1000题刷到第三章"
+    if (label.role === 'X') for (const one of behind) told.set(one, 'X');
+    else if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.set(one, 'F');
   }
   return own.map((one, at) => {
     const last = own[at - 1];
-    if (one.role !== 'N' || last?.role !== 'F') return told.has(one) ? { ...one, role: 'F' } : one;
+    const role = told.get(one);
+    if (role || one.role !== 'N' || last?.role !== 'F') return role ? { ...one, role } : one;
     const isWithin = openIn(text.slice(0, one.from)) > 0;
     // "高难度、高速度、…": nothing new begins within a list.
     const isListed = text.slice(last.to, one.from) === '、' && text.slice(last.from, last.to).includes('、');
     const goesOn = !!wordsBefore(text.slice(one.from, one.to), GOES_ON);
-    return told.has(one) || isWithin || isListed || goesOn ? { ...one, role: 'F' } : one;
+    return isWithin || isListed || goesOn ? { ...one, role: 'F' } : one;
   });
 }
 
@@ -148,7 +193,7 @@ export function stretchesIn(lines: Line[]) {
     const { text } = line;
     const read = leadsToLabels(line)
       ? [{ role: 'N', from: 0, to: text.length }]
-      : whole(text, mended(text, labelled(text, own)));
+      : whole(text, withTwins(text, mended(text, labelled(text, own))));
     return [line, read.map((one) => withSigns(text, one))] as const;
   });
 }
