@@ -1,7 +1,7 @@
 import { type Roles, rolesIn } from '../../../learnt/roles';
 import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
-import { wordsBefore, wordsOf } from '../words';
+import { kindsIn, wordsBefore } from '../words';
 import { looksOf, piecesOf, ROLES } from './looks';
 
 export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/study/learnt/learnt.txt' };
@@ -90,13 +90,9 @@ const TORN = /^\p{Script=Han}(\s*[→⇒]\s*)/u;
 /** "斯金纳的操作性" before "条件作用": no phrase is told of its own beginning, unless that asks for it: "…的场所". */
 function isPhrase(name: string, told: string) {
   const [, end = '场所'] = /^[^\d]*的([^的\d]*)$/.exec(name) ?? [];
-  if (ASPECT.test(end) || told.length > LONGEST_NOUN) return false;
-  const tags = wordsOf(told).map(({ word, tag }) => (/[是叫]/.test(word) ? '' : tag));
-  // "班杜拉的社会" before "学习理论"
-  const mayBegin = (tag: string, at: number) => !at && tags.length > 1 && tag.startsWith('v');
-  return tags.every((tag, at) => NOMINAL.test(tag) || mayBegin(tag, at));
+  const isNoun = told.length <= LONGEST_NOUN && !/[是叫]/.test(told);
+  return isNoun && !ASPECT.test(end) && /^[lvabcj]*n[nlvabcj]*$/.test(kindsIn(told));
 }
-const NOMINAL = /^(?:[nlabcj]|vn)/;
 const LONGEST_NOUN = 8;
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
