@@ -46,13 +46,11 @@ const [SHARE_OF_NOTES, ENOUGH, LITTLE] = [0.7, 20, 20];
 /** The first clauses, with whole lists: "杜威：教育即生活、教育即生长；学校即社会…" */
 function brief(words: string, enough: number) {
   let said = '';
-  for (const clause of words.replace(/。$/, '').split(/(?<=[，；。])\s*/)) {
+  for (const clause of words.split(/(?<=[，；])/)) {
     if (said.length >= enough && openIn(said) <= 0) break;
-    said += clause.replace(/。$/, '；');
+    said += clause;
   }
-  return words.length - said.length > LITTLE
-    ? `${said.replace(/[，；]$/, '')}…`
-    : words.replace(/。\s*(?=.)/g, '；').replace(/。$/, '');
+  return words.length - said.length > LITTLE ? `${said.replace(/[，；]$/, '')}…` : words;
 }
 
 /** Notes name each thing in a few words: their remarks go, and what is said at length is cut. */
@@ -60,7 +58,9 @@ function shorten({ title, lines }: Told) {
   const told = new Map(
     stretchesIn([...(title ? [title] : []), ...allOf(lines)]).map(([line, own]) => [
       line,
-      isTrue(line) || line.below.length ? thingsIn(line.text, own) : [],
+      (isTrue(line) || line.below.length ? thingsIn(line.text, own) : []).map((words) =>
+        words.replace(/。$/, '').replace(/。\s*/g, '；'),
+      ),
     ]),
   );
   const sizes = [...told.values()].flat().map(lengthOf);

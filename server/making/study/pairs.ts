@@ -68,6 +68,13 @@ function frontOf({ front, back, over = '', line }: Found, said: Set<Line>, read:
 const SAYS_NOTHING =
   /^(?:[A-Za-z\u2160-\u217f]|[一二三四五六七八九十甲乙丙丁特ⅠⅡⅢⅣⅤ]+[级类型期度等]|[其另][他它]的?)$/;
 
+/** "叶绿素a" is told nothing of "叶绿素b", but stands beside it: nobody knows where what is told of one ends. */
+const areNeighbours = (one: string, other: string) =>
+  /^\p{Script=Han}{2}./u.test(one) &&
+  one !== other &&
+  one.length === other.length &&
+  2 * [...one].filter((sign, at) => sign === other[at]).length > one.length;
+
 /** What stands around all that is told: "（项羽）" */
 const AROUND = /^[（(【](?=[^（）()【】]+[）)】]$)|[）)】]$(?<=^[（(【][^（）()【】]+.)/g;
 
@@ -94,6 +101,7 @@ export function pairsIn(pages: string[]): Pair[] {
     const [name, front] = [one.front, frontOf({ ...one, line }, said, read)];
     // "单位无过失性辞退（医疗期满…" is torn.
     if (openIn(front) || openIn(one.back)) return [];
+    if (!line.row && one.back.split(/\s+/).some((word) => areNeighbours(name, word))) return [];
     if (front === name && !line.row && !line.text.endsWith('。') && SAYS_NOTHING.test(name)) return [];
     // "银行在哪里？" says what "Where is the bank?" means.
     const asks = /[?？]$/.test(one.back) && !(isForeign(name) && ASKS.test(name));

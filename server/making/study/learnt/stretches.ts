@@ -106,29 +106,6 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   return own.filter(({ from, to }) => from < to);
 }
 
-/** "叶绿素a" and "叶绿素b" */
-const areTwins = (one: string, other: string) =>
-  one !== other &&
-  one.length === other.length &&
-  [one, other].every((name) => /^\p{Script=Han}{2}./u.test(name)) &&
-  2 * [...one].filter((sign, at) => sign === other[at]).length > one.length;
-/** "叶绿素a 蓝绿 叶绿素b 黄绿": so like a name is no other than the next one. */
-const withTwins = (text: string, own: Omit<Stretch, 'text'>[]) =>
-  own.flatMap((one, at) => {
-    const { role, from: begin = 0, to = 0 } = own[at - 1] ?? {};
-    const name = text.slice(begin, to);
-    const words =
-      role === 'N' && one.role === 'F' ? text.slice(one.from, one.to).matchAll(/[^\s，。；]+/g) : [];
-    const twin = [...words].find(([word]) => areTwins(name, word));
-    if (!twin) return one;
-    const from = one.from + twin.index;
-    return [
-      { ...one, to: from - 1 },
-      { role: 'N', from, to: from + name.length },
-      { ...one, from: from + name.length + 1 },
-    ].filter(({ from, to }) => from < to);
-  });
-
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
 const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
   (role === 'N' || (role === 'X' && !from)) && LABEL.test(text.slice(to));
@@ -189,7 +166,7 @@ export function stretchesIn(lines: Line[]) {
     const { text } = line;
     const read = leadsToLabels(line)
       ? [{ role: 'N', from: 0, to: text.length }]
-      : whole(text, withTwins(text, mended(text, labelled(text, own))));
+      : whole(text, mended(text, labelled(text, own)));
     return [line, read.map((one) => withSigns(text, one))] as const;
   });
 }
