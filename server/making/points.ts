@@ -46,11 +46,7 @@ export function read(pages: string[], firstPage: number): Told {
   return tells ? known : refuse(400, '资料里没有可以整理的完整句子');
 }
 
-export type Told = Study & {
-  isPaper?: boolean;
-  /** What a line says without what its writer adds for themselves, where that is left out. */
-  plain?: (text: string, line: Line) => string;
-};
+export type Told = Study & { isPaper?: boolean };
 
 type Point = {
   text: string;
@@ -86,14 +82,14 @@ export function inOne(line: Line, isWithin = false): string {
 }
 
 /** What lines say in their order, each with what it stands under; what leads to a few others is told with these. */
-export function sentencesIn(lines: Line[], { headings, plain = (text) => text }: Told): Point[] {
+export function sentencesIn(lines: Line[], { headings }: Told): Point[] {
   const told = (lines: Line[], heading?: Line): Point[] =>
     lines.flatMap((line) => {
       if (headings.has(line)) return told(line.below, line);
       const isAsked = !!questionIn(line);
       return (isAsked ? [line] : toldBy(line)).flatMap((one) => {
         const isAll = isAsked || isLead(one);
-        const text = plain(isAll ? inOne(one) : withNumber(one), one);
+        const text = isAll ? inOne(one) : withNumber(one);
         if (isAll && text.length > LONGEST_ROW && one.below.length) return told(one.below, one);
         const own = { text, said: one.text, heading, isItem: isAll || one.hasMark || !/。$/.test(text) };
         return isAll ? own : [own, ...told(one.below, heading)];

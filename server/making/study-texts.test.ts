@@ -291,31 +291,30 @@ test('slides and summaries tell a list whole, with what leads to it', () => {
   expect(makeSummary('', [long], 1)).toMatch(/保持时间：2秒\n.*容量较大\n.*形象鲜明\n.*转瞬即逝/);
 });
 
-test('a summary has all of a few notes, and of more what matters most, without what their writer adds', () => {
-  const lines = [
-    '甲醇→乙醇',
-    '主动运输要载体',
-    '叶绿体有双层膜',
-    '核糖体没有膜',
-    'ATP水解放能',
-    '液泡里有色素',
-  ];
-  for (const line of lines)
-    expect(makeSummary('', [['生化速记', '', ...lines].join('\n')], 1)).toContain(line);
+test('a summary names all that notes tell of, cuts what is long, and leaves out what their writer adds', () => {
   const notes = `# 基护笔记
 4月考试！！每天至少看半小时
 
 ## 注射 （最难，老师说每年必考）
-- 皮内注射：针头与皮肤呈5°角，用于皮试，部位在前臂掌侧下段
-- 皮下注射：针头与皮肤呈30~40°角，部位在上臂三角肌下缘
-- 肌内注射：针头与皮肤呈90°角，部位在臀大肌、三角肌
-- 静脉注射：针头与皮肤呈15~30°角，部位在肘窝的贵要静脉、正中静脉
+- 皮内注射：针头与皮肤呈5°角
+- 注射原则：无菌操作、查对制度、选好部位、排尽空气、掌握速度、减轻疼痛
 - 停药3天以上或更换批号：重做皮试
-- 过敏性休克：首选肾上腺素，皮下注射  —— 这个总忘！！`;
-  const summary = makeSummary('', [notes], 1);
-  expect(summary).toContain('- 过敏性休克：首选肾上腺素，皮下注射');
-  expect(summary).not.toMatch(/半小时|老师|总忘|原文|……/);
-  expect(summary.length).toBeLessThan(0.8 * notes.length);
+- 过敏性休克：首选肾上腺素，皮下注射  —— 这个总忘！！
+- 压疮是由于身体局部组织长期受压，血液循环障碍，发生持续缺血、缺氧、营养不良，而致的组织溃烂和坏死，好发于骶尾部、足跟、肘部等缺乏脂肪保护又经常受压的部位。
+- 体温计 水银的5分钟；血压计 袖带距肘窝2~3cm`;
+  expect(makeSummary('', [notes], 1).split('\n')).toEqual([
+    '# 基护笔记',
+    '',
+    '## 注射',
+    '- 皮内注射：针头与皮肤呈5°角',
+    '- 注射原则：无菌操作、查对制度、选好部位、排尽空气、掌握速度、减轻疼痛',
+    '- 停药3天以上或更换批号：重做皮试',
+    '- 过敏性休克：首选肾上腺素，皮下注射',
+    '- 压疮是由于身体局部组织长期受压，血液循环障碍，发生持续缺血、缺氧、营养不良，而致的组织溃烂和坏死…',
+    '- 体温计 水银的5分钟；血压计 袖带距肘窝2~3cm',
+  ]);
+  for (const line of ['甲醇→乙醇', '主动运输要载体', '叶绿体有双层膜', 'ATP水解放能'])
+    expect(makeSummary('', [`生化速记\n\n${line}\n核糖体没有膜\n液泡里有色素`], 1)).toContain(line);
 });
 
 test('a summary of articles leaves none out', () => {

@@ -108,4 +108,6 @@ test('decimals head sections, and the last words of a guide none', () => {
 test('an item that is set in keeps its place below another, and a paragraph begins at the edge', () => {
   const text = courseText(['- 膜\n  - 磷脂\n   细胞膜很薄。']);
   expect(shownText(text, 0, 3, [])).toBe('- 膜\n  - 磷脂\n细胞膜很薄。');
+  const phases = courseText(['一、增殖\n有丝分裂\n 间期：DNA复制\n 末期：两消两现\n减数分裂：分裂2次']);
+  expect(shownText(phases, 0, 5, [])).toContain('有丝分裂\n- 间期：DNA复制\n- 末期：两消两现\n减数分裂：');
 });

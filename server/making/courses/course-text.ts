@@ -79,8 +79,12 @@ export function courseText(written: string[]) {
 const MARKED = /^(#{1,6})\s+(.*)$/;
 /** How far in a line stands means something in a list alone. */
 const SET_IN = /^\s+(?![-*\d\s])/;
-/** "   A级→…" below "3、控制网分五级" is one of a list. */
-const [COUNTED, BELOW] = [/^\d{1,3}[、.．]/, /^\s+(?![-*\s]|\d{1,3}[、.．])/];
+/** "   A级→…" below "3、控制网分五级" is one of a list, and so is " 间期：…" below "有丝分裂". */
+const [COUNTED, NAMED, BELOW] = [
+  /^\d{1,3}[、.．]/,
+  /^[^\s，。；：]{1,20}\n\s+.*[^。\s]$/,
+  /^\s+(?![-*\s]|\d{1,3}[、.．])/,
+];
 
 /** Some lines as the app shows them, without the headings that say the same as the titles over them. */
 export function shownText(
@@ -92,14 +96,14 @@ export function shownText(
   const shown = programs[from] ? [programs[from]] : [];
   /** The deepest heading until here, and the highest that is shown. */
   let [deepest, top] = [0, Number.POSITIVE_INFINITY];
-  let isCounted = false;
+  let isList = false;
   for (let at = from; at < to; at++) {
     const line = lines[at] ?? '';
     const section = programs[at] ? undefined : sections.get(at);
     if (!section) {
       const isProgram = programs[at] || isFence(line);
-      if (/^\S/.test(line)) isCounted = COUNTED.test(line);
-      const own = isCounted ? line.replace(BELOW, '- ') : line;
+      if (/^\S/.test(line)) isList = COUNTED.test(line) || NAMED.test(`${line}\n${lines[at + 1]}`);
+      const own = isList ? line.replace(BELOW, '- ') : line;
       shown.push(isProgram ? line : own.replace(MARKED, '\n**$2**\n').replace(SET_IN, ''));
       if (line.trim()) deepest = Number.POSITIVE_INFINITY;
       continue;

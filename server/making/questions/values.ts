@@ -1,5 +1,5 @@
 /** "三" in "三年", and not in "第三年" */
-export const NUMERAL = /(?<![第《])[一二两三四五六七八九十百千]+(?=个?[月年日天周岁倍元米公])/u;
+export const NUMERAL = /(?<![第《])[一二两三四五六七八九十百千]+(?=个?[月年日天周岁倍元米公](?![的论化]))/u;
 
 /** "5m及以上", "不超过3%": what holds from 5 m on holds from 6 m on, too, so that no other limit is surely wrong. */
 export const isLimit = (value: string) =>
@@ -27,10 +27,13 @@ export function valuesLike(value: string) {
   // Nothing comes closest to 2, or is divided by 3.
   const isLimit = last < 2 && !(one && /[\p{L}%℃]/u.test(unit));
   if (!amount || isLimit || value.length > LONGEST_AMOUNT) return [];
-  const isDate = unit === '年' ? one > 100 : couldBeYear(value.slice(value.indexOf(amount)));
-  const highest = isDate ? new Date().getFullYear() : (HIGHEST[unit] ?? Infinity);
+  const year = new Date().getFullYear();
+  // "1916 个人", of which nobody can tell whether it counts them
+  const isUneven = one > 1000 && one <= year && one % 10 > 0;
+  const isDate = unit === '年' ? one > 100 : isUneven || couldBeYear(value.slice(value.indexOf(amount)));
+  const highest = isDate ? year : (HIGHEST[unit] ?? Infinity);
   // "1000" may be an amount as well.
-  const step = other > one ? other - one : isDate && (unit === '年' || one % 50) ? 3 : stepFor(one);
+  const step = other > one ? other - one : isDate && (unit === '年' || one % 500) ? 3 : stepFor(one);
   return [1, -1, 2, -2, 3].flatMap((steps) => {
     const moved = (number: string) =>
       (Number(number) + steps * step).toFixed(number.split('.')[1]?.length ?? 0);

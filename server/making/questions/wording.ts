@@ -126,12 +126,13 @@ export function openQuestion(asked: Asked) {
   const { front, back, thing, aspect, link, isDefinition } = asked;
   const [topic, name] = [topicOf(asked), nameOf(asked)];
   if (isQuestion(asked)) return /^[简试论]述|[?？。]$/.test(front) ? front : `${front}？`;
-  if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${thing}？`;
+  if (isDefinition) return isForeign(thing) ? `“${thing}”是什么意思？` : `什么是${name}？`;
   const isLong = !isForeign(back) && (back.length > LONGEST_VALUE ? /[，；、\n]/ : /[，；]/).test(back);
   // "醉酒驾驶机动车的，…", "肺动脉里流的是…", "脊柱损伤的病人不能…"
   if (/(?:[的是为有起]|包括)$/.test(name) || link === '，' || (isVerbal(asked) && (aspect || !isLong)))
     return `${topic}把这句话说完整：${name}${link ?? ''}……`;
-  if (aspect) return `${topic}${name}${/[、\n]/.test(back) ? '有哪些' : '是什么'}？`;
+  if (aspect)
+    return `${topic}${name}${/[、\n]/.test(back) ? '有哪些' : /人物|者$/.test(aspect) ? '是谁' : '是什么'}？`;
   if (QUANTITY.test(back) && !couldBeYear(back) && !/^\d/.test(thing)) return `${topic}${name}是多少？`;
   return `${topic}${isLong ? `简述${quoted(name)}的要点。` : `${quoted(name)}对应的是什么？`}`;
 }

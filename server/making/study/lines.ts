@@ -155,7 +155,10 @@ export function linesOf(text: string): Line[] {
       hasMore &&
       (own < LEVELS
         ? own < (highest[1] ?? LEVELS)
-        : !mark && !row && couldBeTitle(words, next) && !(areParted && headsLines(at)));
+        : !mark &&
+          !row &&
+          couldBeTitle(words, next) &&
+          (SURELY_OF_NOTES.test(words) || !(areParted && headsLines(at))));
     const isHead = !mark && !row && (/[：:]$/.test(said) || (heads.has(at) && !isStatement(said, next)));
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);

@@ -247,10 +247,12 @@ export const rowsSaid = (text: string) =>
 /** A text whose tables are lists, with what a row is about over its other cells. No phone has room for more. */
 export const rowsListed = (text: string) =>
   withRows(text, ({ name, cells }) =>
-    cells.length === 1 && !cells[0]?.aspect
-      ? [`- **${name}**：${cells[0]?.text}`]
+    cells.length && cells.every(({ aspect }) => !aspect)
+      ? [`- **${name}**：${cells.map(({ text }) => text).join('；')}`]
       : [`- **${name}**`, ...cells.map(({ aspect, text }) => `  - ${aspect}：${text}`.replace('- ：', '- '))],
-  ).replace(/^\S+(?:\t|[ \u3000]{2,})\S+$/gm, (line) => (isMarked(line) ? line : cellsIn(line).join('：')));
+  ).replace(/^\S+(?:\t|[ \u3000]{2,})[^\s（(]\S*$/gm, (line) =>
+    isMarked(line) ? line : cellsIn(line).join('：'),
+  );
 
 /** A text whose tables are lines, one for all that a row tells. */
 export const rowsWhole = (text: string) =>

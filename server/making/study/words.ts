@@ -69,6 +69,20 @@ export const wordsOf = (sentence: string) => cut(sentence, true);
 /** The words of what was typed in passing; what the dictionary lacks stays in single characters. */
 export const typedWordsOf = (said: string) => cut(said, false);
 
+/** What a text begins with, where a word ends there: "是" of "是扬弃", and not of "是否". */
+export function wordsBefore(text: string, begin: RegExp) {
+  const [found = ''] = begin.exec(text) ?? [];
+  const words = found ? typedWordsOf(text.slice(0, found.length + LONGEST_WORD)) : [];
+  const ends = words.map((_, at) =>
+    words
+      .slice(0, at + 1)
+      .map(({ word }) => word)
+      .join(''),
+  );
+  return ends.includes(found) ? found : '';
+}
+const LONGEST_WORD = 6;
+
 /** What kinds of words a name is made of, a letter each. */
 export const kindsIn = (name: string) =>
   wordsOf(name)

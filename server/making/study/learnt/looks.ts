@@ -18,13 +18,15 @@ const [KANA, LETTER, SIGN] = [
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}²³]`,
   String.raw`(?!\p{Script=Han})[\p{L}\p{M}\p{N}]`,
 ];
-const WORD = `(?![A-Z]\\p{Script=Han})${LETTER}(?:[-_.'’/&:]?${SIGN})*[+#]*`;
+const WORD = `(?![A-Z]\\p{Script=Han})${LETTER}(?:[-_.'’/&:~]?${SIGN})*[+#]*`;
+/** "F=ma G=mg": a formula begins anew. */
+const FORMULA = String.raw`\p{Lu}?\p{L}\d*\s?[=＝≡]`;
 /** "adj.", "vt." */
 const KIND = String.raw`(?:n|v[ti]?|adj?|a|adv|prep|conj|pron|num|int|aux|phr)\.`;
-/** "1911年10月10日" */
-const DATE = String.raw`(?:公元前\d{1,4}|(?<!\d)[12]\d{3})年(?:\d{1,2}月(?:\d{1,2}日)?)?`;
+/** "1911年10月10日", "1953—1956年" */
+const DATE = String.raw`(?:公元前\d{1,4}|(?<!\d)[12]\d{3}(?:[-—–~～至][12]\d{3})?)年(?:\d{1,2}月(?:\d{1,2}日)?)?`;
 const FOREIGN = new RegExp(
-  String.raw`${DATE}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
+  String.raw`${DATE}|\p{Script=Han}*${KANA}(?:${KANA}|\p{Script=Han})*|${KIND}|${WORD}(?: (?!${KIND}|${FORMULA})${WORD})*|\d(?:[.,:/]?\d)*[%％‰]|\d(?:[.,:/]?\d)+`,
   'gu',
 );
 

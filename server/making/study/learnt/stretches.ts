@@ -1,6 +1,7 @@
 import { type Roles, rolesIn } from '../../../learnt/roles';
 import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
+import { kindsIn, wordsBefore } from '../words';
 import { looksOf, piecesOf, ROLES } from './looks';
 
 export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/study/learnt/learnt.txt' };
@@ -44,13 +45,22 @@ function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Str
 const isOne = (text: string, role: string, from: number, to: number) =>
   (role === 'N' ? /^(?:[“”"]*|、)$/ : /^[“”"]*$/).test(text.slice(from, to));
 
-/** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of. */
-const LABELLED = /^[^，。；：:=→]{1,20}(?<!\d)(?=[：:])/;
+/** "公允价值 > 账面价值：确认增值": what stands before a colon is one name, whatever it is made of, but "c:v" is a ratio. */
+const LABELLED =
+  /^(?:[^，。；：:=→]{1,20}|[^\s，。；：:=]{1,20})(?<!\d|(?<![a-z])[a-z](?=:[a-z](?![a-z])))(?=[：:])/i;
 /** "实测抗拉强度/实测屈服强度 ≥1.25": so is a ratio. */
 const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
 /** "特点 ①迅速 ②有效", "表现：流涎" */
 const ASPECT_FIRST = /^(\p{Script=Han}{2,4})(?:[：:]\s*|\s+)(?=[^\s，。])/u;
+/** "北京是首都 Beijing is the capital": a sentence is told of what it means in Chinese. */
+const IN_BOTH = /^[^a-z：=→]*\p{Script=Han}[^a-z：=→]*\s+(?=[a-z]+(?: [a-z']+){3,}[.!?]?$)/iu;
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
+  const [chinese] = IN_BOTH.exec(text) ?? [];
+  if (chinese && own[0]?.role === 'N')
+    return [
+      { role: 'N', from: 0, to: chinese.trimEnd().length },
+      { role: 'F', from: chinese.length, to: text.length },
+    ];
   const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
   const [sign = '', aspect = ''] = ASPECT_FIRST.exec(text) ?? [];
@@ -60,10 +70,14 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   if (first?.role === 'F' && second?.role === 'N' && text.slice(first.to, second.from) === '、')
     return [{ ...second, from: first.from }, ...own.slice(2)];
   if (first?.role !== 'N' || !second) return own;
-  // "住宅：>27m" names two things, one below the other.
+  // "住宅：>27m" names two things, one below the other, and "ATP:A-P~P~P" before another name only one.
   const behind = /[\p{L}\p{N}]/u.exec(text.slice(to))?.index ?? 0;
   if (to && first.to > to + behind)
-    return [{ ...first, to }, { ...first, from: to + behind }, ...own.slice(1)];
+    return [
+      { ...first, to },
+      { ...first, role: second.role === 'N' ? 'F' : 'N', from: to + behind },
+      ...own.slice(1),
+    ];
   if (second.from >= to) return own;
   const others = own
     .filter((one) => one.to > to)
@@ -73,40 +87,64 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
 
 /** "过酸过碱→失活": no single character stands between a name and its arrow. */
 const TORN = /^\p{Script=Han}(\s*[→⇒]\s*)/u;
+/** "斯金纳的操作性" before "条件作用": no phrase is told of its own beginning, unless that asks for it: "…的场所". */
+function isPhrase(name: string, told: string) {
+  const [, end = '场所'] = /^[^\d]*的([^的\d]*)$/.exec(name) ?? [];
+  const isNoun = told.length <= LONGEST_NOUN && !/[是叫]/.test(told);
+  return isNoun && !ASPECT.test(end) && /^[lvabcj]*n[nlvabcj]*$/.test(kindsIn(told));
+}
+const LONGEST_NOUN = 8;
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
     const told = own[at + 1];
-    const isTorn = name.role === 'N' && told?.role === 'F' && told.from === name.to;
-    const [, arrow = ''] = (isTorn && TORN.exec(text.slice(name.to))) || [];
-    if (!told || !arrow) continue;
-    name.to += 1;
-    told.from = name.to + arrow.length;
+    if (name.role !== 'N' || told?.role !== 'F' || told.from !== name.to) continue;
+    const [, arrow = ''] = TORN.exec(text.slice(name.to)) ?? [];
+    if (arrow) [name.to, told.from] = [name.to + 1, name.to + 1 + arrow.length];
+    else if (isPhrase(text.slice(name.from, name.to), text.slice(told.from, told.to)))
+      name.to = told.from = told.to;
   }
-  return own;
+  return own.filter(({ from, to }) => from < to);
 }
 
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
-const isLabel = (text: string, { role, to }: Omit<Stretch, 'text'>) =>
-  role === 'N' && LABEL.test(text.slice(to));
+const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
+  (role === 'N' || (role === 'X' && !from)) && LABEL.test(text.slice(to));
+/** "指儿童现有的水平与…": it goes on about what was named before. */
+const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
+
 /**
  * "血型：A型…，B型…": behind a colon stand parts, each with a name of its own, or all of it is told of what stands before:
  * "罚款：生产假药15倍，劣药10倍".
  */
 function whole(text: string, own: Omit<Stretch, 'text'>[]) {
-  const told = new Set<Omit<Stretch, 'text'>>();
+  const told = new Map<Omit<Stretch, 'text'>, string>();
   for (const [at, label] of own.entries()) {
     if (!isLabel(text, label)) continue;
     const end = `${text}。`.indexOf('。', label.to);
     const next = own.findIndex((one, place) => place > at && (one.from >= end || isLabel(text, one)));
     const behind = own.slice(at + 1, next < 0 ? undefined : next);
     const names = behind.filter(({ role }) => role === 'N');
-    if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.add(one);
+    // "待办：肖1000题刷到第三章"
+    if (label.role === 'X') for (const one of behind) told.set(one, 'X');
+    else if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.set(one, 'F');
   }
   return own.map((one, at) => {
-    const isWithin = one.role === 'N' && own[at - 1]?.role === 'F' && openIn(text.slice(0, one.from)) > 0;
-    return told.has(one) || isWithin ? { ...one, role: 'F' } : one;
+    const last = own[at - 1];
+    const role = told.get(one);
+    if (role || one.role !== 'N' || last?.role !== 'F') return role ? { ...one, role } : one;
+    const isWithin = openIn(text.slice(0, one.from)) > 0;
+    // "高难度、高速度、…": nothing new begins within a list.
+    const isListed = text.slice(last.to, one.from) === '、' && text.slice(last.from, last.to).includes('、');
+    const goesOn = !!wordsBefore(text.slice(one.from, one.to), GOES_ON);
+    return isWithin || isListed || goesOn ? { ...one, role: 'F' } : one;
   });
 }
+
+/** "神话起源说" over "代表人物：…" and "主要观点：…" is the name of what these tell of. */
+const leadsToLabels = ({ text, below }: Line) =>
+  below.length > 1 &&
+  /^[^\s，。；：:=→\d]{1,12}$/.test(text) &&
+  below.every((one) => ASPECT.test(/^([^：]+)：/.exec(one.text)?.[1] ?? ''));
 
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
@@ -124,11 +162,25 @@ export function stretchesIn(lines: Line[]) {
       last.to = to;
     else own.push({ role: role.toUpperCase(), from, to });
   }
-  return [...all].map(
-    ([line, own]) =>
-      [
-        line,
-        whole(line.text, mended(line.text, labelled(line.text, own))).map((one) => withSigns(line.text, one)),
-      ] as const,
-  );
+  return [...all].map(([line, own]) => {
+    const { text } = line;
+    const read = leadsToLabels(line)
+      ? [{ role: 'N', from: 0, to: text.length }]
+      : whole(text, mended(text, labelled(text, own)));
+    return [line, read.map((one) => withSigns(text, one))] as const;
+  });
+}
+
+/** What a line says of each thing that it names, without what its writer adds for themselves: "（最难，每年必考）" */
+export function thingsIn(text: string, own: readonly Stretch[]) {
+  const cuts = own.flatMap(({ role, from, to }, at) => {
+    const { role: before, to: end = 0 } = own[at - 1] ?? {};
+    const isNext = role === 'N' && before === 'F' && /^[\s，。；、/]*$/.test(text.slice(end, from));
+    return role === 'X' ? [from, to] : isNext ? from : [];
+  });
+  const isRemark = (from: number) => own.some((one) => one.role === 'X' && one.from === from);
+  return [0, ...cuts].flatMap((from, at) => {
+    const words = text.slice(from, cuts[at]).replace(/^[\s，。；、：！!…）)】]+|[\s，；、/（(【←—–]+$/g, '');
+    return isRemark(from) || !/[\p{L}\p{N}]/u.test(words) ? [] : openIn(words) > 0 ? `${words}）` : words;
+  });
 }
