@@ -81,6 +81,8 @@ type Part = {
   value?: string;
   styleName?: string | null;
   font?: string | null;
+  /** Its place in a list. */
+  numbering?: unknown;
 };
 
 const textIn = ({ value, children = [] }: Part): string => value ?? children.map(textIn).join('');
@@ -102,6 +104,23 @@ function withPrograms(document: Part): Part {
 const isProgram = ({ styleName, children = [] }: Part) =>
   CODE_STYLE.test(styleName ?? '') ||
   (children.length > 0 && children.every(({ font }) => TYPEWRITER.test(font ?? '')));
+
+/** Stands where a paragraph was left empty. */
+const GAP = '\u2063';
+const tells = ({ type, value = '', children = [] }: Part): boolean =>
+  type === 'image' || !!value.trim() || children.some(tells);
+/** Empty paragraphs part topics, unless they stand between nearly all, or within a list. */
+function withGaps(document: Part): Part {
+  const parts = document.children ?? [];
+  const isEmpty = (part: Part) => part.type === 'paragraph' && !tells(part);
+  if (3 * parts.filter(isEmpty).length > parts.length) return document;
+  const gap = { type: 'paragraph', children: [{ type: 'text', value: GAP }] };
+  const isWithinList = (at: number) => !!parts[at - 1]?.numbering && !!parts[at + 1]?.numbering;
+  return {
+    ...document,
+    children: parts.map((part, at) => (isEmpty(part) && !isWithinList(at) ? gap : part)),
+  };
+}
 
 /** Around words that would be passed over with them: those below a phonetic guide, of a field, of another direction. */
 const WRAPPING = /<w:(rt|rubyPr)>[\s\S]*?<\/w:\1>|<\/?w:(?:ruby|rubyBase|fldSimple|bdo|dir)(?:\s[^<>]*)?>/g;
@@ -132,9 +151,9 @@ async function readDocx(bytes: Buffer) {
     { buffer: document },
     {
       convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
-      transformDocument: withPrograms,
+      transformDocument: (document: Part) => withGaps(withPrograms(document)),
       styleMap: STYLES,
     },
   );
-  return [withoutContents(textOfHtml(withMarkedElements(value)))];
+  return [withoutContents(textOfHtml(withMarkedElements(value)).replaceAll(GAP, ''))];
 }

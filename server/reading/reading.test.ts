@@ -83,6 +83,7 @@ async function docx() {
   const children = [
     new Paragraph({ text: '第一章', heading: HeadingLevel.HEADING_1 }),
     new Paragraph('a < b 成立。'),
+    new Paragraph(''),
     new Paragraph({ text: '目录 3', style: 'TOC1' }),
     new Paragraph({ children: [new TextRun('图 '), new SimpleField('SEQ 图', '1')] }),
     new Paragraph({ text: '借', style: 'Term' }),
@@ -151,7 +152,7 @@ test(
       '# 第二页',
     ]);
     expect(await read('a.docx', await docx())).toEqual([
-      '# 第一章\na < b 成立。\n图 1\n**借**\n记账符号。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
+      '# 第一章\na < b 成立。\n\n图 1\n**借**\n记账符号。\n(√(a<x²))/2\n甲\t乙\n```\nif a:\n  b\n```',
     ]);
     expect(await read('a.docx', await typed())).toEqual(['1. 力的单位是（ ）']);
     expect(await read('a.xlsx', await xlsx())).toEqual([
