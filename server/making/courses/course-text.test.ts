@@ -100,6 +100,12 @@ test.each([
   expect(titlesOf(text).filter((title) => title !== '静夜思')).toEqual([]),
 );
 
+test('the last line of a part heads no marked heading', () => {
+  const text =
+    '# 三、中国现代史\n香港回归 1997.7.1\n2001年12月加入世贸组织\n# 四、世界史\n工业革命:18世纪60年代 英国';
+  expect(titlesOf(text)).toEqual(['三、中国现代史', '四、世界史']);
+});
+
 test('decimals head sections, and the last words of a guide none', () => {
   const text = '9.1 小数\n甲。\n9.2 分数\n乙。\n** End of the guide **';
   expect(titlesOf(text)).toEqual(['9.1 小数', '9.2 分数']);

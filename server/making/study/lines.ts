@@ -125,12 +125,14 @@ export function linesOf(text: string): Line[] {
   const lines = plainLines(text);
   // What a row of a table begins with is no mark.
   const levels = lines.map((line) => (line.includes(CELL) ? PLAIN : levelOf(line)));
-  const heads = headsIn(lines);
+  // What stands right above a marked heading ends the part before.
+  const heads = new Set([...headsIn(lines)].filter((at) => (levels[at + 1] ?? PLAIN) >= LEVELS));
   const highest = levels.filter((level) => level < LEVELS).sort((one, other) => one - other);
   const hasMore = lines.filter((line) => line.trim()).length > 1;
-  // "洋务运动" right above its points, as "戊戌变法" is, heads these and not all the text.
+  // "洋务运动" right above its points, as "戊戌变法" is, heads these and not all the text, unless parts have marks.
   const headsLines = (at: number) => heads.has(at) && !!lines[at + 1]?.trim() && !heads.has(at + 1);
-  const areParted = [...heads].some((at) => at > 0 && !lines[at - 1]?.trim() && headsLines(at));
+  const areMarked = levels.some((level) => level < NUMBERED);
+  const areParted = !areMarked && [...heads].some((at) => at > 0 && !lines[at - 1]?.trim() && headsLines(at));
   let isCode = false;
   for (const [at, written] of lines.entries()) {
     if (!written.trim()) continue;
