@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { makeOutline } from '../study-texts';
+import { makeMindmap, makeOutline } from '../study-texts';
 import { courseText, shownText } from './course-text';
 
 const titlesOf = (text: string) => [...courseText([text]).sections.values()].map(({ title }) => title);
@@ -42,6 +42,14 @@ test('notes are divided by the short lines over others', () =>
 test('notes without a title begin with their first part, which heads no others', () => {
   const parts = ['洋务运动\n目的：自强求富\n代表：曾国藩', '戊戌变法\n时间：1898年\n代表：康有为'];
   expect(courseText([parts.join('\n\n')]).tree.map(({ title }) => title)).toEqual(['洋务运动', '戊戌变法']);
+});
+
+test('what is marked as most headings are is one, too, also with a remark behind it', () => {
+  const text =
+    '护理笔记\n\n【内科】\n高血压 限盐\n\n【外科】\n休克 中凹卧位\n\n【妇产】这块最差。。。\n胎心 110~160次/min\n\n【儿科】（必考）\n脱水 补液';
+  expect(titlesOf(text)).toEqual(['护理笔记', '内科', '外科', '妇产', '儿科（必考）']);
+  expect(makeMindmap('', [text], 1, 3)).toContain('## 妇产\n### 胎心');
+  expect(titlesOf('【麻黄】\n【功效】发汗解表\n【性味】辛温')).not.toContain('功效');
 });
 
 const HEADED_ANYHOW = `内科（夜班后整理）

@@ -23,7 +23,11 @@ export const endOf = ({ to, below }: Section): number => {
   return last ? endOf(last) : to;
 };
 
-const wordsOf = (line = '') => line.replace(/^\s*(?:#+\s|[-=—]{2,})|(?:\s#+|[-=—]{2,})$|\*\*|`/g, '').trim();
+const wordsOf = (line = '') =>
+  line
+    .replace(/^\s*(?:#+\s|[-=—]{2,})|(?:\s#+|[-=—]{2,})$|\*\*|`/g, '')
+    .trim()
+    .replace(/^【([^【】]+)】$/, '$1');
 
 type CourseText = ReturnType<typeof courseText>;
 

@@ -196,10 +196,25 @@ const unslashed = (text: string) =>
     return widths.size > 1 ? lines : lines.replaceAll('/', '｜');
   });
 
+/** "【外科】（必考）", and not "【1】" */
+const BRACKETED = /^[^\S\n]*【([^】\d][^】\n]{0,11})】[^\S\n]*(.*)$/gm;
+const ONLY_ASIDE = /^(?:[（(][^（）()]*[）)])?$/;
+/** "【妇产】这块最差" heads a part where most that is marked so does: what stands behind the name has a line of its own. */
+function headedAlike(text: string) {
+  const behind = Array.from(text.matchAll(BRACKETED), ([, , rest = '']) => rest);
+  if (2 * behind.filter((rest) => ONLY_ASIDE.test(rest)).length <= behind.length) return text;
+  return text.replace(BRACKETED, (_, name: string, rest: string) =>
+    ONLY_ASIDE.test(rest) ? `【${name}${rest}】` : `【${name}】\n${rest}`,
+  );
+}
+
 /** Writes each row of the tables in a text as lines of their own. */
 const withRows = (text: string, write: (row: Row) => string[], booked = besideBooked) =>
   outsidePrograms(text, (part) => {
-    const lines = withEntries(unslashed(part).split('\n').flatMap(apart).join('\n'), booked).split('\n');
+    const lines = withEntries(
+      unslashed(headedAlike(part)).split('\n').flatMap(apart).join('\n'),
+      booked,
+    ).split('\n');
     const said: string[][] = [];
     for (let place = 0; place < lines.length; ) {
       const { end, table } = tableAt(lines, place);

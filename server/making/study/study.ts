@@ -28,7 +28,7 @@ const withoutExercises = (lines: Line[]): Line[] =>
 /** Notes without "周五默写！", which whoever has seen many takes for nothing that anybody learns. Sentences and labels stay. */
 function withoutRemarks(lines: Line[]): Line[] {
   const isLeft = ({ text, below }: Line) =>
-    below.length > 0 || text.endsWith('。') || (/[：=]/.test(text) && !isAside(text));
+    below.length > 0 || /[^。]。$/.test(text) || (/[：=]/.test(text) && !isAside(text));
   const read = stretchesIn(allOf(lines));
   const remarks = new Set(
     read.flatMap(([line, own]) => (isLeft(line) || own.some(({ role }) => role !== 'X') ? [] : line)),
