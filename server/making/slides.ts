@@ -20,7 +20,7 @@ import { isAspect } from './study/definitions';
 import { allOf, type Line } from './study/lines';
 import { partsOf } from './study/parts';
 import { lengthOf } from './study/sentences';
-import { partOf } from './study/told';
+import { partOf, withoutAsides } from './study/told';
 
 /** Lines under one heading. */
 type Part = { title: string; lines: Line[] };
@@ -160,7 +160,7 @@ function inShort(part: Part, known: Told, room: number) {
 function titleOf({ title, lines }: Part, { headings, pairs }: Told) {
   const nameIn = ({ text }: Line) =>
     pairs.find((pair) => pair.text === text && !pair.isAspect)?.name ??
-    /^[^：，。]{1,12}(?=：)/.exec(text)?.[0];
+    /^[^：，。]{1,12}(?=：)/.exec(withoutAsides(text))?.[0];
   const names = lines.flatMap((line) => (headings.has(line) ? line.text : (nameIn(line) ?? [])));
   const fitting = names.filter((_, at) => names.slice(0, at + 1).join('、').length <= LONGEST_HEADING);
   return title || fitting.join('、') + (fitting.length && fitting.length < names.length ? '等' : '');

@@ -279,6 +279,14 @@ const slidesOf = (text: string, slide_count: number) =>
     JSON.stringify([slide.title, slide.quote, slide.bullets, slide.left, slide.right]),
   );
 
+test('a slide on several things goes by their names, without what stands in brackets', () => {
+  const text = `非货币出资：实物、知识产权、土地使用权可以。劳务、信用、商誉不行。
+股东会特别决议（有限公司：代表三分之二以上表决权的股东通过）：修改公司章程、合并、分立、解散。
+定金：不得超过主合同标的额的百分之二十，超过部分不产生定金的效力。
+租赁期限：不得超过二十年，超过部分无效。`;
+  expect(slidesOf(text, 4).join('\n')).toContain('非货币出资、股东会特别决议"');
+});
+
 test('slides and summaries tell a list whole, with what leads to it', () => {
   for (const count of [3, 4, 8]) {
     expect(slidesOf(LISTS, count).join('\n')).toMatch(/婚姻无效.+重婚.+亲属关系.+未到法定婚龄/);
