@@ -1,6 +1,7 @@
 import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import { refuse } from '../refusal';
+import { withTopics } from './courses/topics';
 import { taughtBy } from './paper/taught';
 import { withAnswer } from './study/asks';
 import { allOf, type Line } from './study/lines';
@@ -41,7 +42,7 @@ export function read(pages: string[], firstPage: number): Told {
   const taught = taughtBy(pages);
   const known = taught
     ? { ...documentOf([taught]), isBook: false, isPaper: true, pairs: [] }
-    : study(pages, firstPage);
+    : study(withTopics(pages), firstPage);
   const tells = allOf(known.lines).some((line) => !line.hasMark || line.isItem);
   return tells ? known : refuse(400, '资料里没有可以整理的完整句子');
 }

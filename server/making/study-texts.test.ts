@@ -241,6 +241,14 @@ test('a lesson of several short parts names as many as fit, and what a number te
   expect(chapters[0]?.lessons.map(({ title }) => title)).toEqual(['ATAN、ATAN2、COSINUS、SINUS等']);
 });
 
+test('a long heading gives its name alone to a lesson, and stands in it whole', () => {
+  const heading = '二、多项选择（每小题5分，共15分。全部选对得5分，选对但不全得3分）';
+  const text = `# 一、概述\n${'记忆分为三个系统。'.repeat(20)}\n# ${heading}\n${'遗忘先快后慢。'.repeat(20)}`;
+  const [, lesson] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(lesson?.title).toBe('二、多项选择');
+  expect(lesson?.text).toContain(heading);
+});
+
 test('a lesson is named from its first section on, however short that is', () => {
   const text = `# 记忆\n## 一、概述\n1.编码\n2.存储\n## 二、系统\n${'记忆分为三个系统。'.repeat(20)}`;
   const [lesson] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
@@ -401,14 +409,12 @@ test('where a long text is cut, no name is left behind by what is said of it', (
   expect(lessons.map(({ text }) => text.slice(0, 2))).toEqual(['词条', '词条', '词条', '词条']);
 });
 
-test('without headings lessons go by their first words, and no program is taken for some', () => {
+test('without headings lessons go by what they speak of first, and no program is taken for some', () => {
   const paragraph = (name: string) =>
     `${name}由许多部分组成，它们各有各的功能。${'细胞很小。'.repeat(40)}\n\n`;
   const code = '```sh\n# install it\nmake\n\n# run it\nmake run\n```\n';
   const text = ['线粒体', '叶绿体'].map((name) => paragraph(name).repeat(11)).join(code);
-  expect(titlesIn(makeCourse([text], LIMITS))).toEqual([
-    ['正文', '线粒体由许多部分组成，它们各有各的功能…', '叶绿体由许多部分组成，它们各有各的功能…'],
-  ]);
+  expect(titlesIn(makeCourse([text], LIMITS))).toEqual([['正文', '线粒体', '叶绿体']]);
 });
 
 test.each([

@@ -44,6 +44,25 @@ test('notes without a title begin with their first part, which heads no others',
   expect(courseText([parts.join('\n\n')]).tree.map(({ title }) => title)).toEqual(['洋务运动', '戊戌变法']);
 });
 
+const TOPICS = [
+  '分散系:溶液<1nm 胶体1~100nm 浊液>100nm\n丁达尔效应→区分胶体和溶液\n电解质:水溶液或熔融状态下能导电的化合物',
+  'Na:银白色 质软 存煤油里\n钠着火→干沙土灭,不能用水\n2Na+2H2O=2NaOH+H2↑',
+  '标况(0℃ 101kPa) Vm=22.4L/mol 只对气体\n稀释 c1V1=c2V2\n配溶液:计算→称量→溶解→转移→洗涤→定容',
+  '这块老是忘\n热力环流:受热→上升→近地面低压\n海陆风:白天吹海风 晚上吹陆风\n等压线越密→风越大',
+  '监事会成员为三人以上。监事的任期每届为三年。\n董事、高级管理人员不得兼任监事。监事任期届满，连选可以连任。',
+  'look forward to 期待\ngive up 放弃\nput off 推迟\ncarry out 执行',
+];
+test('topics that only gaps part go by what they begin with, and where they are many, neighbours share a heading', () => {
+  const names = ['分散系', 'Na', '标况', '热力环流', '监事会成员', 'look forward to'];
+  expect(titlesOf(TOPICS.join('\n\n'))).toEqual(names);
+  expect(makeMindmap('', [TOPICS.join('\n\n')], 1, 3).match(/^## .*/gm)).toEqual(
+    names.map((name) => `## ${name}`),
+  );
+  const many = titlesOf([...TOPICS, ...TOPICS, ...TOPICS].join('\n\n'));
+  expect(many.length).toBeLessThanOrEqual(12);
+  expect(many[0]).toMatch(/^分散系/);
+});
+
 test('what is marked as most headings are is one, too, also with a remark behind it', () => {
   const text =
     '护理笔记\n\n【内科】\n高血压 限盐\n\n【外科】\n休克 中凹卧位\n\n【妇产】这块最差。。。\n胎心 110~160次/min\n\n【儿科】（必考）\n脱水 补液';

@@ -4,6 +4,7 @@ import type { Line } from '../study/lines';
 import { documentOf, withoutPageHeads } from '../study/parts';
 import { rowsListed } from '../study/rows';
 import { lengthOf } from '../study/sentences';
+import { withTopics } from './topics';
 
 /** What stands under a heading until the next one: the lines from one place to another. */
 export type Section = {
@@ -34,7 +35,7 @@ type CourseText = ReturnType<typeof courseText>;
 /** All lines of a document, and what it says under each of its headings, as a tree. */
 export function courseText(written: string[]) {
   // A line that is longer than a lesson goes on in the next.
-  const pages = withoutPageHeads(written).map((page) => rowsListed(linesIn(page).join('\n')));
+  const pages = withTopics(withoutPageHeads(written)).map((page) => rowsListed(linesIn(page).join('\n')));
   const { text, title, headings, pageOf } = documentOf(pages);
   const lines = text.split('\n');
   const levels = new Map<Line | undefined, number>([[undefined, 0]]);

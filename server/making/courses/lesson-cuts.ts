@@ -31,16 +31,19 @@ export function cutsIn(lines: string[], count: number) {
 }
 
 const LONGEST_OPENING = 20;
-const MARKS = /!?\[([^[\]]*)\]\([^()]*\)|[*`#>|_]+/g;
+const MARKS = /!?\[([^[\]]*)\]\([^()]*\)|^[#>\s]+|[*`|_]+/g;
 
-/** The words that a text begins with, by which it can be known where nothing names it: "床前明月光…" */
-export function openingOf(lines: string[]) {
-  const words = lines
+/** What the first lines of a text say, without programs and marks. */
+export const wordsIn = (lines: string[]) =>
+  lines
     .join('\n')
     .replace(/```[\s\S]*?(?:```|$)/g, '')
     .split('\n', 50)
     .map((line) => line.trim().replace(ITEM, '').replace(MARKS, '$1').trim());
-  const line = words.find((one) => /\p{L}{2}/u.test(one)) ?? '';
+
+/** The words that a text begins with, by which it can be known where nothing names it: "床前明月光…" */
+export function openingOf(lines: string[]) {
+  const line = wordsIn(lines).find((one) => /\p{L}{2}/u.test(one)) ?? '';
   const room = /\p{Script=Han}/u.test(line) ? LONGEST_OPENING : 2 * LONGEST_OPENING;
   if (line.length <= room) return line.replace(/[，。；：、,.;:]+$/, '');
   const begin = line.slice(0, room);

@@ -1,4 +1,5 @@
 import { courseText, type Section } from './course-text';
+import { shortOf } from './names';
 
 /** What is longer is learnt by the sections within. */
 const LONG = 1200;
@@ -15,5 +16,5 @@ export function sectionsIn(text: string) {
   const all = only?.below.length
     ? [{ title: '', whole: only.size }, ...only.below.flatMap(divide)]
     : tree.flatMap(divide);
-  return all.flatMap(({ title, whole }) => (whole ? { title, size: whole } : []));
+  return all.flatMap(({ title, whole }) => (whole ? { title: shortOf(title), size: whole } : []));
 }
