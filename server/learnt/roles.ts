@@ -25,7 +25,11 @@ type Likeliest = (
   /** How much a piece speaks for each role, and how much the role before it does. */
   speaks: (at: number) => ArrayLike<number>,
   follows: (at: number, last: number) => ArrayLike<number>,
-) => Uint8Array;
+) => {
+  found: Uint8Array;
+  /** How sure each is: how much less speaks for the likeliest roles of all pieces where this one plays another. */
+  sureties: () => Float64Array;
+};
 
 export function likeliestOf(reader: Roles): Likeliest {
   const { length: count } = reader.roles;
@@ -34,9 +38,11 @@ export function likeliestOf(reader: Roles): Likeliest {
   );
   return (size, speaks, follows) => {
     const before: Uint8Array[] = [];
+    const owns: ArrayLike<number>[] = [];
     let worth = new Float64Array(count + 1).fill(-Infinity);
     // Stands for what comes before the first piece.
     worth[count] = 0;
+    const worths: Float64Array[] = [];
     for (let at = 0; at < size; at++) {
       const next = new Float64Array(count + 1).fill(-Infinity);
       const from = new Uint8Array(count);
@@ -53,15 +59,39 @@ export function likeliestOf(reader: Roles): Likeliest {
         }
       }
       before.push(from);
+      owns.push(own);
+      worths.push(next);
       worth = next;
     }
     const found = new Uint8Array(size);
-    let role = worth.indexOf(Math.max(...worth.subarray(0, count)));
+    const most = Math.max(...worth.subarray(0, count));
+    let role = worth.indexOf(most);
     for (let at = size - 1; at >= 0; at--) {
       found[at] = role;
       role = before[at]?.[role] ?? 0;
     }
-    return found;
+    function sureties() {
+      const ahead = new Float64Array(size);
+      // The most that may speak for all behind a piece, for each role that it plays.
+      let behind = new Float64Array(count + 1);
+      for (let at = size - 1; at >= 0; at--) {
+        const others = behind.map((so, role) =>
+          role === found[at] ? -Infinity : so + (worths[at]?.[role] ?? 0),
+        );
+        ahead[at] = most - Math.max(...others);
+        const earlier = new Float64Array(count + 1).fill(-Infinity);
+        for (const [last, followers] of following.entries()) {
+          const row = follows(at, last);
+          for (const role of followers) {
+            const sum = (behind[role] ?? 0) + (owns[at]?.[role] ?? 0) + (row[role] ?? 0);
+            if (sum > (earlier[last] ?? 0)) earlier[last] = sum;
+          }
+        }
+        behind = earlier;
+      }
+      return ahead;
+    }
+    return { found, sureties };
   };
 }
 
@@ -81,12 +111,7 @@ function speaksFor(learnt: Learnt, { words }: Look, count: number) {
 }
 
 /** `favoured`: how much more than what is seen speaks for a role. */
-function rolesBy(
-  learnt: Learnt,
-  looks: Look[],
-  reader: Roles,
-  favoured: Record<string, number> = {},
-): string[] {
+function rolesBy(learnt: Learnt, looks: Look[], reader: Roles, favoured: Record<string, number> = {}) {
   const { length: count } = reader.roles;
   const nothing = 'W'.repeat(count);
   const numbersOf = (word: string) =>
@@ -99,7 +124,7 @@ function rolesBy(
     known.set(after, rows);
     return rows;
   });
-  const roles = likeliestOf(reader)(
+  const { found, sureties } = likeliestOf(reader)(
     looks.length,
     (at) =>
       speaksFor(learnt, looks[at] as Look, count).map(
@@ -107,7 +132,7 @@ function rolesBy(
       ),
     (at, last) => followsAt[at]?.[last] ?? [],
   );
-  return Array.from(roles, (role) => reader.roles[role] ?? '');
+  return { roles: Array.from(found, (role) => reader.roles[role] ?? ''), sureties };
 }
 
 const known = new Map<string, Learnt>();
@@ -122,7 +147,12 @@ function learntOf({ file, roles }: Roles) {
 
 /** The roles of pieces, as whoever has seen many such texts takes them. */
 export const rolesIn = (looks: Look[], reader: Roles, favoured?: Record<string, number>) =>
-  rolesBy(learntOf(reader), looks, reader, favoured);
+  rolesBy(learntOf(reader), looks, reader, favoured).roles;
+/** The same, with how sure each is. */
+export function surelyIn(looks: Look[], reader: Roles) {
+  const { roles, sureties } = rolesBy(learntOf(reader), looks, reader);
+  return { roles, sureties: sureties() };
+}
 /** What a text of one piece may be, the likeliest first, with how much it speaks for that. */
 export function likeliestIn(look: Look, reader: Roles) {
   const learnt = learntOf(reader);

@@ -166,7 +166,14 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
       if (one.role === 'N') {
         open = named(one, line, open?.line === line ? open : undefined);
         if (open && before)
-          all.push({ front: open.name, over: open.over, back: before, isDefinition: true, line });
+          all.push({
+            front: open.name,
+            over: open.over,
+            back: before,
+            isDefinition: true,
+            isUnsure: one.isUnsure,
+            line,
+          });
         before = '';
       }
       if (one.role !== 'F' || LEADS_OVER.test(one.text) || namesNotes(line)) continue;
@@ -252,7 +259,7 @@ const GOES_ON = /^[^，。；（(]*的(?=是)/;
 const LINKS = /^(?:就?是指?|指的?是|指|为(?=\d)|叫[做作]?|称(?:之?为|作))(?=.)/;
 function told(
   { name: begun, over, line: own, to }: Open,
-  { text: written, from }: Stretch,
+  { text: written, from, isUnsure }: Stretch,
   line: Line,
 ): Found {
   const [more = ''] = (own === line && to === from && GOES_ON.exec(written)) || [];
@@ -269,6 +276,7 @@ function told(
     text: sentence,
     isStated: own === line && !/[：:=＝→]/.test(line.text.slice(to, from)),
     isDefinition,
+    isUnsure,
     line: own,
   };
 }

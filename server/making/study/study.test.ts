@@ -632,6 +632,10 @@ test.each([
   ],
 ])('a rule is asked for %s', (_, text, told) => expect(toldIn(text)).toEqual(told));
 
+test('what might as well be read otherwise is no card', () => {
+  expect(toldIn('资产大于负债的调增，负债相反')).toEqual({ 资产大于负债的: '调增' });
+});
+
 test('who asks in a chat and answers it themselves tells something', () => {
   const chat = '老何 20:13\n报警阀放哪：距地面1.2米\n\n小周 20:15\n消防通道多宽\n\n老何 20:16\n不小于4米';
   expect(toldIn(chat)).toEqual({ 报警阀放哪: '距地面1.2米', '消防通道多宽？': '不小于4米' });

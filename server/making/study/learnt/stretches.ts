@@ -1,4 +1,4 @@
-import { type Roles, rolesIn } from '../../../learnt/roles';
+import { type Roles, surelyIn } from '../../../learnt/roles';
 import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
 import { kindsIn, wordsBefore } from '../words';
@@ -10,7 +10,16 @@ export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/stu
  * A stretch of a line: a name of which something is told ("N"), what is told of it ("F"), the same where it stands
  * before the name ("D"), or nothing that anybody learns ("X").
  */
-export type Stretch = { role: string; text: string; from: number; to: number };
+export type Stretch = {
+  role: string;
+  text: string;
+  from: number;
+  to: number;
+  /** It might as well begin elsewhere, or be something else. */
+  isUnsure: boolean;
+};
+/** What is surer is at least nearly twice as likely as anything else. */
+const SURE = 6;
 
 const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?? 0;
 /** How many more brackets open than close. */
@@ -22,7 +31,7 @@ const SIGNED =
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
-function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Stretch {
+function withSigns(text: string, { role, from, to, isUnsure }: Omit<Stretch, 'text'>): Stretch {
   let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), SIGNED);
   let end =
     to +
@@ -38,7 +47,7 @@ function withSigns(text: string, { role, from, to }: Omit<Stretch, 'text'>): Str
   if (role === 'F' && text[begin - 1] === '①' && text.slice(begin, end).includes('②')) begin--;
   // "/əˈbændən/"
   if (/\s\/[^/]*$/.test(text.slice(begin, end)) && text[end] === '/') end++;
-  return { role, text: text.slice(begin, end), from: begin, to: end };
+  return { role, text: text.slice(begin, end), from: begin, to: end, isUnsure };
 }
 
 /** What no sign parts goes on, "把“向心力”当成一个力", and so do several names: "婴幼儿、昏迷 → 禁测口温". */
@@ -65,7 +74,7 @@ function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
   const [first, second] = own;
   const [sign = '', aspect = ''] = ASPECT_FIRST.exec(text) ?? [];
   if (first?.role === 'F' && !first.from && first.to > sign.length && ASPECT.test(aspect))
-    return [{ role: 'N', from: 0, to: aspect.length }, { ...first, from: sign.length }, ...own.slice(1)];
+    return [{ ...first, role: 'N', to: aspect.length }, { ...first, from: sign.length }, ...own.slice(1)];
   // "石墨、水银是导体"
   if (first?.role === 'F' && second?.role === 'N' && text.slice(first.to, second.from) === '、')
     return [{ ...second, from: first.from }, ...own.slice(2)];
@@ -149,7 +158,7 @@ const leadsToLabels = ({ text, below }: Line) =>
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
-  const roles = rolesIn(looksOf(pieces), NOTES);
+  const { roles, sureties } = surelyIn(looksOf(pieces), NOTES);
   const all = new Map(lines.map((line): [Line, Omit<Stretch, 'text'>[]] => [line, []]));
   for (const [at, { line, from, to }] of pieces.entries()) {
     const role = roles[at] ?? 'x';
@@ -160,7 +169,7 @@ export function stretchesIn(lines: Line[]) {
       (role === last.role.toLowerCase() || (role === last.role && isOne(line.text, role, last.to, from)))
     )
       last.to = to;
-    else own.push({ role: role.toUpperCase(), from, to });
+    else own.push({ role: role.toUpperCase(), from, to, isUnsure: (sureties[at] ?? 0) < SURE });
   }
   return [...all].map(([line, own]) => {
     const { text } = line;
