@@ -16,7 +16,7 @@ export type Stretch = {
   from: number;
   to: number;
   /** It might as well begin elsewhere, or be something else. */
-  isUnsure: boolean;
+  isUnsure?: boolean;
 };
 /** What is surer is at least nearly twice as likely as anything else. */
 const SURE = 6;
