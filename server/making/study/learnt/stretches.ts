@@ -20,6 +20,8 @@ export type Stretch = {
 };
 /** What is surer is at least nearly twice as likely as anything else. */
 const SURE = 6;
+/** "重力=mg": a sign tells where something begins. */
+const SIGN_BEFORE = /[=＝：→⇒]\s*$/;
 
 const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?? 0;
 /** How many more brackets open than close. */
@@ -169,7 +171,10 @@ export function stretchesIn(lines: Line[]) {
       (role === last.role.toLowerCase() || (role === last.role && isOne(line.text, role, last.to, from)))
     )
       last.to = to;
-    else own.push({ role: role.toUpperCase(), from, to, isUnsure: (sureties[at] ?? 0) < SURE });
+    else {
+      const isSigned = SIGN_BEFORE.test(line.text.slice(0, from));
+      own.push({ role: role.toUpperCase(), from, to, isUnsure: !isSigned && (sureties[at] ?? 0) < SURE });
+    }
   }
   return [...all].map(([line, own]) => {
     const { text } = line;
