@@ -3,7 +3,7 @@ import { clip } from '@/lib/text';
 import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
 import { allOf, headingsOver, type Line, OF_NOTES } from '../study/lines';
-import { isExample, isTrue } from '../study/notes';
+import { isMistake } from '../study/notes';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
@@ -94,8 +94,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = withoutSpeakers(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
   const isChat = written.length < text.length;
+  // What they doubt is told with their doubt: "前囟1~1.5岁闭合（书上说2岁??）".
   const lines = allOf(ledLines(rowsWhole(written))).filter(
-    (line) => (isTrue(line) || isExample(line)) && !BLANK.test(line.text),
+    (line) => !isMistake(line) && !BLANK.test(line.text),
   );
   return lines.flatMap((line) => {
     const over = headingsOver(line).filter(({ text }) => !isChat || ASKS.test(text));
@@ -110,14 +111,14 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     // What else stands below a list is no part of it.
     const isOfItems = (line.isTitle && OF_NOTES.test(line.text)) || !!line.below[0]?.isItem;
     const below = line.below.filter(({ isItem }) => isItem || !isOfItems);
-    const told = (said: string, lead = '', shown = said): Passage => ({
+    const told = (said: string, lead = '', shown = said, before = ''): Passage => ({
       title,
       said,
       text:
         head && head.length < LONGEST_HEADING && !said.includes(head)
           ? withAnswer(head.replace(ASKED, ''), shown)
           : shown,
-      places: [(lead || said).toLowerCase(), above, far],
+      places: [(lead || said).toLowerCase(), `${above}\n${before.toLowerCase()}`, far],
       names: [nameIn(said), head].map(lettersIn),
       isList: !!lead,
       isOwn: false,
@@ -133,7 +134,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       ...(parts.length > 1 && words.length < LONGEST_LIST ? [told(words, parts[0])] : []),
       // "记忆分三种。" says nothing without them.
       ...(heads ? [] : parts.slice(Number(parts.length > 1 && COUNTS.test(parts[0] ?? '')))).map((one) =>
-        told(one),
+        told(one, '', one, one === parts[0] ? '' : parts[0]),
       ),
     ];
   });
