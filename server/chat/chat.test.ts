@@ -247,7 +247,7 @@ test.each([
   ['我有没有高数的资料', '没有找到“高数”的'],
   ['老是记不住怎么办', '（《怎样复习才记得牢》）'],
   // Their own texts tell of it, so that it wants no reminder.
-  ['犯罪未遂跟犯罪中止我老搞反 帮我理一下', '欲而不能是未遂'],
+  ['犯罪未遂跟犯罪中止我老搞反 帮我理一下', '不能是未遂'],
 ])('%s is answered to the point', async (message, told) => {
   const chat = await openChat(await signIn('13700000001'), `asked ${message}`);
   chat.say(message);

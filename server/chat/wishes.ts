@@ -9,6 +9,10 @@ const NAME = /^(?!.*(?:什么|怎|如何|谁|哪|几|多少))[^，。？?！!吗
 export const IN_NOTES =
   /(?:[按照据]着?|根据)我的?笔记(?=.)|我的?笔记[里上中](?!.{0,2}有?(?:什么|啥|哪些|几|多少))(?=.)/;
 
+/** "妇产科我记了哪些", "化学的笔记里有什么" ask for all that is told there of something. */
+export const TOLD_OF =
+  /^(?![我你这那])(.{2,12}?)的?(?:我都?记了(?:些?什么|些?啥|哪些)|笔记里?都?[有记]了?(?:些?什么|些?啥))/;
+
 const readIn = (message: string) => read(ownWords(message).trim());
 function wishIn(message: string) {
   const told = readIn(message);
@@ -20,6 +24,7 @@ function wishIn(message: string) {
 
 /** What a turn surely wants, which may only go on with what was wanted before: "那刑法的呢". */
 export function wishOf(turn: Pick<Turn, 'message' | 'before'>): Wish | undefined {
+  if (TOLD_OF.test(turn.message)) return 'sumUp';
   const wish = wishIn(asksFor(turn).replace(IN_NOTES, ' '));
   const isClear = wish && wish !== 'question' && readIn(turn.message).ahead >= CLEAR;
   const before = isClear ? undefined : wishIn(turn.before.at(-1) ?? '');

@@ -10,7 +10,7 @@ import { POINTS_AT, sentFiles } from '../sent-files';
 import type { Services } from '../services';
 import { openSubjects } from '../subject';
 import type { Skill, Turn } from '../turn';
-import { wishOf } from '../wishes';
+import { TOLD_OF, wishOf } from '../wishes';
 
 /** What fits on a screen has nothing in it that could be left out. */
 const SHORT = 500;
@@ -45,7 +45,9 @@ export function summing(context: Services): Skill {
     const things = parts.filter(({ is }) => is === 'thing');
     // "后天历史考试 重点有哪些" is about 历史.
     const times = parts.filter(({ is }) => is === 'then').map(({ text }) => text);
+    const [, asked] = TOLD_OF.exec(message) ?? [];
     const topic =
+      asked ||
       things.map(({ text }) => text).join(' ') ||
       topicIn(
         times.reduce((left, time) => left.replace(time, ' '), message),

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import type { QuestionBankQaContext } from '@/lib/question-bank/qa-payload';
 
-import { answersTo } from './answers';
+import { answersTo, toldOf } from './answers';
 import { makeExplanation } from './explanation';
 import type { Known } from './known';
 
@@ -508,4 +508,60 @@ test.each([
   const { found } = answersTo(said.at(-1) ?? '', [SAFETY, CHAT, PAPER], said.slice(0, -1));
   if (told) expect(found[0]?.sentence).toMatch(told);
   else expect(found).toEqual([]);
+});
+
+const TERSE = {
+  title: '随手记',
+  isOwn: true,
+  text: `【内科】
+GU：餐后0.5~1h痛
+DU：空腹痛、夜间痛
+AMI：最突出的症状是疼痛
+【妇产】这块最差
+产后出血：24h内>500ml
+硫酸镁中毒最先出现膝反射消失。用药前：尿量≥25ml/h。解药10%葡萄糖酸钙
+【儿科】
+前囟 1~1.5岁闭合(新书说最晚2岁?? 问老师)
+【化学】
+八大行星 水金地火木土天海
+太阳大气 光球层(黑子) 色球层(耀斑)
+2Na2O2+2H2O=4NaOH+O2↑
+Na2O2 1mol和水反应转移1mol电子
+Fe3+检验 KSCN→变红   Fe2+检验：先加KSCN不变色 再加氯水变红
+胰岛素由两条肽链组成
+端口 HTTP 80
+SSH 22
+ | 项目 | Na2CO3 | NaHCO3 |
+ | 俗名 | 纯碱 | 小苏打 |
+ | 热稳定性 | 稳定 | 受热易分解 |
+ | 与盐酸 | 慢 | 快 |`,
+};
+test.each([
+  ['GU和DU疼痛的区别', /GU：餐后.*\n.*DU：空腹痛[^\n]*$/],
+  ['碳酸钠和碳酸氢钠有什么区别', /Na2CO3：.*热稳定性 稳定.*\n.*NaHCO3：.*受热易分解/],
+  ['硫酸镁的解药是什么', /葡萄糖酸钙/],
+  ['前囟什么时候闭合', /1~1\.5岁闭合.*2岁\?\?/],
+  ['怎么检验Fe2+', /Fe2\+检验：先加/],
+  ['过氧化钠和水反应的方程式', /4NaOH/],
+  ['太阳大气有哪几层', /^(?!.*行星).*光球层/],
+  ['ssh端口是多少', /^(?!.*HTTP)/],
+  ['血红蛋白由几条肽链组成', /^$/],
+])('%s is answered from terse notes by %s', (asked, told) => {
+  const { found } = answersTo(asked, [TERSE]);
+  expect(found.map(({ sentence }) => sentence).join('\n')).toMatch(told);
+});
+
+test('all below a heading tells of its subject, whatever it says', () => {
+  const told = toldOf('妇产科', [TERSE]).map(({ sentence }) => sentence);
+  expect(told.join()).toMatch(/产后出血.*硫酸镁/);
+  expect(told.join()).not.toMatch(/空腹痛|前囟/);
+});
+
+test('whoever asks why an option is wrong is told what it is, and what is right', () => {
+  const context_text = '太阳黑子出现在 A.光球层 B.色球层 答案：A';
+  const user_question = '色球层为什么不对？耀斑在哪一层？';
+  const text = makeExplanation({ source: 'ai_tab', context_text, user_question }, [TERSE]);
+  expect(text.split('## 你的提问')[1]).toMatch(
+    /色球层\(耀斑\)\n\n对的是 \*\*A\. 光球层\*\*（光球层\(黑子\)）/,
+  );
 });

@@ -1,9 +1,20 @@
 import { isExample } from '../study/notes';
 import { withoutAsides } from '../study/told';
-import { type Answer, type Known, standsIn } from './known';
+import { isForeign } from '../study/words';
+import { type Answer, has, type Known, standsIn } from './known';
 import { looksFor } from './looks';
 import { type Passage, passagesOf } from './passages';
-import { COMMON, lettersIn, RAREST, readQuestion, saysMore, type Term, termsIn } from './question';
+import {
+  COMMON,
+  DIFFERS,
+  lettersIn,
+  RAREST,
+  readQuestion,
+  saysMore,
+  sidesIn,
+  type Term,
+  termsIn,
+} from './question';
 import { type Found, rankedBy, suretyOf } from './ranking';
 import { thingsIn } from './same-words';
 
@@ -45,14 +56,91 @@ const isNamedIn = ({ places }: Passage, { word }: Term) =>
       said.includes(word) && others.some((one) => places.some((place) => place.includes(one))),
   );
 
-/** What a question names first, and surely names: what is told of 冷锋 answers nothing that is asked of 暖锋, but what is told of 叶酸 who asks "备孕怎么吃叶酸". */
+/** What a question names first, where it surely names that: "怎么检验Cl-" is about Cl-. */
 const SUBJECT = 7;
-function isMeant(passage: Passage, terms: Term[], asked: string) {
-  const [subject] = terms;
+function subjectOf(terms: Term[], asked: string) {
+  const first = terms.find(({ word }) => isForeign(word)) ?? terms[0];
   // Who tells a story first comes to what they ask later.
-  const isSure = !!subject && subject.weight > SUBJECT && !/\S[，,。\s]+\S/.test(asked);
-  const isTelling = (term: Term) => !isSure || term === subject || term.weight >= RAREST - COMMON;
-  return terms.some((term) => isTelling(term) && isNamedIn(passage, term));
+  const isSure =
+    !!first && (first.weight > SUBJECT || isForeign(first.word)) && !/\S[，,。\s]+\S/.test(asked);
+  return isSure ? first : undefined;
+}
+
+/** What is told of 冷锋 answers nothing that is asked of 暖锋, but what is told of 叶酸 who asks "备孕怎么吃叶酸". */
+function isMeant(passage: Passage, terms: Term[], asked: string) {
+  const subject = subjectOf(terms, asked);
+  return terms.some(
+    (term) => (!subject || term === subject || term.weight >= RAREST - COMMON) && isNamedIn(passage, term),
+  );
+}
+/** "胰岛素由两条肽链组成" shares a rare word with what is asked of 血红蛋白, and is about neither. */
+function isOfAnother(passage: Passage, terms: Term[], asked: string, all: Passage[]) {
+  const subject = subjectOf(terms, asked);
+  if (!subject || isNamedIn(passage, subject)) return false;
+  const rare = terms.filter(({ weight }) => weight >= RAREST - COMMON);
+  const isAsked = (name: string) => rare.some(({ word }) => name.startsWith(word) || name.endsWith(word));
+  return !passage.names.some(isAsked) || all.some((one) => isNamedIn(one, subject));
+}
+
+/** Whether a passage begins with a name, or with another for the same: "DU：空腹痛" for "DU疼痛". */
+function isOf({ names: [name = ''] }: Pick<Passage, 'names'>, side: string) {
+  const others = thingsIn(side).flatMap(({ said, others }) => (said.includes(side) ? others : []));
+  return (
+    name.length > 1 &&
+    [side, ...others].some(
+      (one) => (name.startsWith(one) && has(name, one)) || (one.startsWith(name) && has(one, name)),
+    )
+  );
+}
+
+/** What is asked about, in letters alone: "DU疼痛" */
+const nameIn = (asked: string) =>
+  lettersIn(
+    termsIn(asked)
+      .map(({ word }) => word)
+      .join(''),
+  );
+
+/** What tells two things apart: what begins with each of them, or else what speaks of both. */
+function toldOfEach(passages: Passage[], sides: string[], asked: string): Answer[] {
+  const names = sides.map(nameIn);
+  const bestOf = (question: string, isFit: (one: Passage) => boolean) =>
+    rankedAfter(question, passages.filter(isFit), []).slice(0, 1);
+  const each = names.map((name) => {
+    const namesOthers = ({ said }: Passage) =>
+      names.some((other) => other !== name && has(lettersIn(said), other));
+    const alone = bestOf(name, (one) => isOf(one, name) && !namesOthers(one));
+    return alone.length ? alone : bestOf(name, (one) => isOf(one, name));
+  });
+  // "犯罪未遂" and "犯罪中止" are told apart by "未遂" and "中止".
+  const words = sides.map((side) => termsIn(side).map(({ word }) => word));
+  const apart = words.flatMap((own) => own.find((word) => !words.every((all) => all.includes(word))) ?? []);
+  const namesBoth = (text = '') => apart.length > 1 && apart.every((word) => has(text, word));
+  // "未遂和中止怎么区分：…"
+  const headed = bestOf(asked, ({ names }) => names.some((name) => DIFFERS.test(name) && namesBoth(name)));
+  const isWhole = each.every(({ length }) => length);
+  return answersIn(
+    headed.length
+      ? headed
+      : isWhole
+        ? each.flat()
+        : bestOf(asked, ({ text }) => namesBoth(text.toLowerCase())),
+  );
+}
+
+/** "过氧化钠和水反应的方程式" is the one that begins with both. */
+const ASKS_OF_REACTION = /反应|方程式|生成/;
+const LEFT_SIDE = /\S+(?=[=＝⇌])/g;
+function reactionOf(passages: Passage[], asked: string) {
+  const sides = sidesIn(asked).map((side) => termsIn(side).slice(0, 1));
+  return passages
+    .flatMap((passage) => {
+      const begins = passage.places[0]?.match(LEFT_SIDE) ?? [];
+      const isIt = (left: string) =>
+        sides.flat().every((term) => isNamedIn({ ...passage, places: [left] }, term));
+      return !passage.isList && begins.some(isIt) ? { passage } : [];
+    })
+    .slice(0, sides.length > 1 ? 1 : 0);
 }
 
 /** "蝙蝠是鸟吗", "能不能开排气扇" */
@@ -76,14 +164,13 @@ export function answersAmong(passages: Passage[], message: string, before: strin
       /例/.test(message) ? /例|比如/.test(sentence) : !told.some((one) => one.sentence.includes(sentence));
     return answered(toldAmong(passages, last).filter(isNew).slice(0, MOST));
   }
-  // How two things differ is told by what each of them is.
-  const each = sides.flatMap((side) =>
-    termsIn(side).length ? (answersAmong(passages, `${side}都有什么`).found[0] ?? []) : [],
-  );
-  if (each.length > 1 && each.length === sides.length) return answered([...new Set(each)]);
+  const reaction = ASKS_OF_REACTION.test(message) ? reactionOf(passages, message) : [];
+  if (reaction.length) return answered(answersIn(reaction));
 
   const ranked = rankedAfter(message, passages, before);
   const [best, ...others] = ranked;
+  const each = sides.length ? toldOfEach(passages, sides, message) : [];
+  if (each.length) return answered(each);
   if (!best) return answered([]);
   const beside = (share: number) =>
     answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
@@ -95,7 +182,8 @@ export function answersAmong(passages: Passage[], message: string, before: strin
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
-  if (surety < SURE || isDenied || isLacking || !isNamed)
+  const isSure = surety >= SURE && isNamed && !isOfAnother(best.passage, terms, message, passages);
+  if (!isSure || isDenied || isLacking || sides.length)
     return answered([], surety < LEAST || (surety < NEAR && !isNamed && !goesOn) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
@@ -114,13 +202,16 @@ function toldAmong(all: Passage[], topic: string): (Answer & { whole: string })[
     ({ isList, said }) => !isList && !isExample({ text: said }) && withoutAsides(said) !== topic,
   );
   const question = readQuestion(topic);
+  const name = nameIn(topic);
   const found = looksFor(question, passages)
-    .map(({ above = 0, far = 0 }, at) => ({
-      passage: passages[at] as Passage,
-      above,
-      share: above + far,
-    }))
-    .filter(({ passage, above }) => above >= ENOUGH && isMeant(passage, question.terms, topic))
+    .map(({ above = 0, far = 0 }, at) => {
+      const passage = passages[at] as Passage;
+      // All below "妇产" tells of 妇产科, whatever it says.
+      const isBelow = isOf({ names: passage.names.slice(1) }, name);
+      const isOn = isBelow || isMeant(passage, question.terms, topic);
+      return { passage, above: isBelow ? 1 : above, share: above + far, isOn };
+    })
+    .filter(({ above, isOn }) => above >= ENOUGH && isOn)
     .sort((one, other) => other.share - one.share);
   const most = found.some(({ above }) => above >= OF_TOPIC) ? OF_TOPIC : ENOUGH;
   return found

@@ -154,19 +154,24 @@ function solved(question: Question, known: Known[]) {
   ];
 }
 
-/** What an explanation tells of the option that a learner asks about. */
-function toldOfOption(asked: string, question: Question) {
+/** What is told of the option that a learner asks about, and of the right one in its place. */
+function toldOfOption(asked: string, question: Question, known: Known[]) {
   const option = question.options.find(
     ({ label, text }) =>
       (!!text && asked.includes(text)) || new RegExp(`(?<![A-Za-z])${label}(?![A-Za-z])`).test(asked),
   );
-  return option && toldOf(option, question);
+  if (!option) return;
+  const { isDoubtful, saidOf } = reasonsFor(question, known);
+  const [right, said] = [rightOptions(question), saidOf(option)];
+  if (isDoubtful || !said || right.includes(option)) return toldOf(option, question);
+  const inPlace = right.map((one) => `**${written(one)}**${saidOf(one) ? `（${saidOf(one)}）` : ''}`);
+  return `**${written(option)}** 不对，你的资料里说的是：${said}\n\n对的是 ${inPlace.join('、')}`;
 }
 
 /** Whole sentences that answer what the learner doesn't understand; where there are none, the right answer and why. */
 function answerTo(asked: string, question: Question | undefined, text: string, known: Known[]) {
   const told = question ? stripHtml(question.explanation) : text;
-  const ofOption = question && toldOfOption(asked, question);
+  const ofOption = question && toldOfOption(asked, question, known);
   if (ofOption) return ofOption;
   const [here] = answersTo(asked, [{ title: '', text: told }]).found;
   if (here) return here.sentence;

@@ -1,5 +1,5 @@
 import { clip } from '@/lib/text';
-import { wordsOf } from '../study/words';
+import { isForeign, wordsOf } from '../study/words';
 import { namesIn } from './question';
 
 /** Something of the learner's that a question may be about. */
@@ -37,8 +37,16 @@ export const untold = (topic: string) =>
 const AROUND = 6;
 const MOST_PLACES = 20;
 
+/** Whether a text has these letters, and foreign ones whole: "arp" isn't in "rarp", nor "o2" in "na2o2". */
+export function has(text: string, word: string) {
+  if (!text.includes(word) || !isForeign(word)) return text.includes(word);
+  const name = word.replace(/[^\p{L}\p{N}]/gu, '\\$&');
+  return new RegExp(`(?<![a-z]\\d*)${name}s?(?![a-z\\d])`).test(text);
+}
+
 /** Whether a text has it as a word: "多数学校" says nothing of 数学. */
 export function standsIn(text: string, word: string) {
+  if (isForeign(word)) return has(text, word);
   let place = text.indexOf(word);
   for (let turn = 0; place >= 0 && turn < MOST_PLACES; turn++) {
     const end = place + word.length;

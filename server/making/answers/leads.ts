@@ -4,9 +4,9 @@ import { allOf, type Line, linesOf } from '../study/lines';
 import { wordsOf } from '../study/words';
 import { KINDS } from './question';
 
-/** "四种方法", "六大茶类按发酵程度分", "输液反应4个" */
+/** "四种方法", "六大茶类按发酵程度分", "输液反应4个", but not "八大行星 水金地火木土天海", which tells them itself */
 export const COUNTS = new RegExp(
-  `^(?:[^，：；]*[^第，：；])?([两二三四五六七八九十]|\\d{1,2})${KINDS}(?:[^，：；]{0,4}$|(?<=^.{2,3})[^，：；]*$)`,
+  `^(?:[^，：；\\s]*[^第，：；\\s])?([两二三四五六七八九十]|\\d{1,2})${KINDS}(?:[^，：；\\s]{0,4}$|(?<=^.{2,3})[^，：；\\s]*$)`,
 );
 /** What a line counts and doesn't tell itself stands behind it. */
 function underCounts(lines: Line[]) {
@@ -21,20 +21,19 @@ function underCounts(lines: Line[]) {
 }
 
 /** "症状：…" */
-const LABEL = /^([^，。：；=（）]{1,14})(?:（[^（）]*）)?\s*[：=]\s*\S/;
+const LABEL = /^([^，。：；=（）]{1,14})(?:（[^（）]*）)?\s*：\s*\S/;
 const isPart = (name: string) => isAspect(name) || isAspect(wordsOf(name).at(-1)?.word ?? '');
 /**
- * "白粉病：…" leads to "症状：…" and "防治：…", until one of these is told again, of what stands right above that. `marked` lines
- * lead by their marks.
+ * "白粉病：…" leads to "症状：…" and "防治：…", until one of these is told again, of what stands right above that.
  */
-function underThings(lines: Line[], marked: (line: Line) => boolean) {
+function underThings(lines: Line[]) {
   const names = lines.map(({ text }) => LABEL.exec(text)?.[1] ?? '');
   const all: Line[] = [];
   let [thing, told]: [Line | undefined, string[]] = [undefined, []];
   for (const [place, line] of lines.entries()) {
     const [name = '', next = ''] = names.slice(place, place + 2);
     const isTold = place ? told.includes(next) : isPart(next) || names.lastIndexOf(next) > 1;
-    if (name && (marked(line) || (next && isTold && !isPart(name) && !told.includes(name)))) {
+    if (name && next && isTold && !isPart(name) && !told.includes(name)) {
       thing = { ...line, text: name, below: [] };
       all.push(thing);
       told = [];
@@ -45,14 +44,13 @@ function underThings(lines: Line[], marked: (line: Line) => boolean) {
   return all;
 }
 
+/** "【戊戌变法】1898年" over "光绪帝支持" */
+const HEADED = /^(【[^【】\n]{1,20}】)(?=[^\s【].*\n[^\s【])/gm;
 /** The lines of notes, also those that only their reader puts below each other. */
 export function ledLines(text: string) {
-  const written = text.split('\n');
-  const isMarked = ({ at }: Line) =>
-    /^【[^【】]{1,20}】\S/.test(written[at] ?? '') && /^[^\s【]/.test(written[at + 1] ?? '');
   const led = (lines: Line[]): Line[] =>
-    underThings(underCounts(lines.map((line) => ({ ...line, below: led(line.below) }))), isMarked);
-  const lines = led(linesOf(text));
+    underThings(underCounts(lines.map((line) => ({ ...line, below: led(line.below) }))));
+  const lines = led(linesOf(text.replace(HEADED, '$1\n')));
   for (const line of allOf(lines)) for (const one of line.below) one.above = line;
   return lines;
 }

@@ -1,6 +1,7 @@
 import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { searchedWordsOf } from '../study/words';
+import { has } from './known';
 import type { Passage } from './passages';
 import { DEFINES, lettersIn, type Question, type Term } from './question';
 import { thingsIn } from './same-words';
@@ -16,6 +17,8 @@ function runIn(asked: string, text: string) {
 }
 /** So much more of a question is told by chance. */
 const LITTLE = 0.1;
+/** A foreign name tells as much as a word of so many letters. */
+const MOST_LETTERS = 3;
 /** "局限：" tells what is told, and not only of what. */
 const LONGEST_LABEL = 8;
 /**
@@ -34,10 +37,10 @@ export function looksFor(
     Math.log(2 * passages.length + 2);
   const letters = ownLetters.map((letter) => ({
     word: letter,
-    weight: rarity((text) => text.includes(letter)),
+    weight: rarity((text) => has(text, letter)) * Math.min(letter.length, MOST_LETTERS),
   }));
   const things = thingsIn(small).map(({ said, others }) => {
-    const isIn = (text: string) => others.some((word) => text.includes(word));
+    const isIn = (text: string) => others.some((word) => has(text, word));
     return {
       isIn,
       isSaidIn: (text: string) => said.some((word) => text.includes(word)),
@@ -45,7 +48,7 @@ export function looksFor(
     };
   });
   const shareIn = (text: string, all: Term[]) =>
-    sum(all.map(({ word, weight }) => (text.includes(word) ? weight : 0))) /
+    sum(all.map(({ word, weight }) => (has(text, word) ? weight : 0))) /
     (sum(all.map(({ weight }) => weight)) || 1);
   const name = lettersIn(asked);
   const isDefined = DEFINES.test(asked);

@@ -2,8 +2,9 @@ import { sum } from '@/lib/sum';
 import { clip } from '@/lib/text';
 import { answeredIn, isDenial, toldBy } from '../paper/taught';
 import { ANSWER, ASKED, ASKS, withAnswer } from '../study/asks';
+import { saysAlike } from '../study/borders';
 import { allOf, headingsOver, type Line, OF_NOTES } from '../study/lines';
-import { isExample, isTrue } from '../study/notes';
+import { isMistake } from '../study/notes';
 import { titleOf } from '../study/parts';
 import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
@@ -86,6 +87,11 @@ const [LONGEST_READ, LONGEST_LIST, LEAST_SHOWN] = [1000, 300, 12];
 const BLANK = /[_＿]{2,}/;
 /** "教唆犯：…。…" tells of one thing. */
 const LABELLED = /^[^，。]{1,20}：/;
+/** "Fe3+检验 KSCN→变红   Fe2+检验：…": what stands apart in a line tells of something else, unless it says nothing alone. */
+function apartIn(said: string) {
+  const parts = said.split(/\s{2,}/);
+  return parts.every((part) => /\S[\s：:→=]\S/.test(part)) ? parts : [said];
+}
 const DATE_OR_ARTICLE = /\d\.\d|条/;
 
 const nameIn = (said: string) => said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '';
@@ -94,8 +100,9 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = withoutSpeakers(text);
   // Who speaks next tells nothing of what was said last, unless that asked for it.
   const isChat = written.length < text.length;
+  // What they doubt is told with their doubt: "前囟1~1.5岁闭合（书上说2岁??）".
   const lines = allOf(ledLines(rowsWhole(written))).filter(
-    (line) => (isTrue(line) || isExample(line)) && !BLANK.test(line.text),
+    (line) => !isMistake(line) && !BLANK.test(line.text),
   );
   return lines.flatMap((line) => {
     const over = headingsOver(line).filter(({ text }) => !isChat || ASKS.test(text));
@@ -110,30 +117,32 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
     // What else stands below a list is no part of it.
     const isOfItems = (line.isTitle && OF_NOTES.test(line.text)) || !!line.below[0]?.isItem;
     const below = line.below.filter(({ isItem }) => isItem || !isOfItems);
-    const told = (said: string, lead = '', shown = said): Passage => ({
+    const told = (said: string, lead = '', shown = said, before = ''): Passage => ({
       title,
       said,
       text:
         head && head.length < LONGEST_HEADING && !said.includes(head)
           ? withAnswer(head.replace(ASKED, ''), shown)
           : shown,
-      places: [(lead || said).toLowerCase(), above, far],
+      places: [(lead || said).toLowerCase(), `${above}\n${before.toLowerCase()}`, far],
       names: [nameIn(said), head].map(lettersIn),
       isList: !!lead,
       isOwn: false,
     });
     const words = whole.replace(ANSWER, '');
     const parts = LABELLED.test(words) && words.length < LONGEST_LINE ? [words] : joined(sentencesOf(words));
+    const clauses = parts.flatMap((shown) => apartIn(shown).map((said) => ({ said, shown })));
+    const first = clauses[0]?.said;
     const heads =
       line.isTitle || (line.below.length > 0 && (whole.length < LONGEST_NAME || /[：:？?]$/.test(whole)));
     return [
       ...(below.length > 1 || below[0]?.below.length
         ? [told(listOf(whole, below, LONGEST_READ), whole, listOf(whole, below, LONGEST_LIST))]
         : []),
-      ...(parts.length > 1 && words.length < LONGEST_LIST ? [told(words, parts[0])] : []),
+      ...(clauses.length > 1 && words.length < LONGEST_LIST ? [told(words, first)] : []),
       // "记忆分三种。" says nothing without them.
-      ...(heads ? [] : parts.slice(Number(parts.length > 1 && COUNTS.test(parts[0] ?? '')))).map((one) =>
-        told(one),
+      ...(heads ? [] : clauses.slice(Number(clauses.length > 1 && COUNTS.test(first ?? '')))).map(
+        ({ said, shown }) => told(said, '', shown, said === first || saysAlike(said, first) ? '' : first),
       ),
     ];
   });

@@ -56,10 +56,14 @@ const LONGEST = 300;
 /** Whoever asks names first what it is about. */
 const FIRST = 1.5;
 
+/** "fe2+", "c++" */
+const CHARGED = /([a-z][a-z\d]*[+-]+)(?![a-z\d])/;
 export function termsIn(asked: string): Term[] {
-  const words = searchedWordsOf(asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ')).flatMap(
-    ({ word }) => (/[\p{L}\p{N}]/u.test(word) && !POINTS.test(word) && !AROUND.has(word) ? word : []),
-  );
+  const text = asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ');
+  const words = text
+    .split(CHARGED)
+    .flatMap((part, at) => (at % 2 ? part : searchedWordsOf(part).map(({ word }) => word)))
+    .filter((word) => /[\p{L}\p{N}]/u.test(word) && !POINTS.test(word) && !AROUND.has(word));
   return [...new Set(words)]
     .map((word) => ({ word, weight: weightIn(word) * (word.length > 1 ? 1 : LETTER) }))
     .filter(({ weight }) => weight)
@@ -68,8 +72,11 @@ export function termsIn(asked: string): Term[] {
 
 /** What only holds a question together. */
 const HOLDS = /什么|多少|非得|干嘛|[怎咋这那]么?|[几吗嘛呢哪啥是的了得有为个啊吧不要会能在我都]/g;
+/** "bid", "fe2+": as short as they are, they are read as one sign. */
+const FOREIGN_NAME = /[a-z](?:[a-z\d]+[+-]*|[+-]+)(?![a-z\d])/g;
 /** The "里" of "ATP里的A" tells nothing of what is asked for. */
 const lettersAsked = (asked: string) => [
+  ...(asked.toLowerCase().match(FOREIGN_NAME) ?? []),
   ...new Set(
     wordsOf(asked)
       .flatMap(({ word, tag }) => (AROUND.has(word) || (word.length < 2 && tag === 'f') ? [] : word))
@@ -102,7 +109,7 @@ const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
     /什么时候|多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]/,
     (text) => /[\d〇零一二三四五六七八九十百千万半两]|[朝时]?代/.test(text),
   ],
-  [/[怎咋](?:么|样)?[计求]?算|公式/, (text) => /[=＝×÷*/+]|[乘除加减]/.test(text)],
+  [/[怎咋](?:么|样)?[计求]?算|公式|方程式/, (text) => /[=＝×÷*/+]|[乘除加减]/.test(text)],
   [/为什么|为何|为啥|原因/, (text) => /因|由于|所以|导致|为了|使|让|防止|避免|没有|→/.test(text)],
 ];
 
@@ -111,8 +118,15 @@ const EACH = new RegExp(`各自?|分别|每${KINDS}|[列过]一?[下遍]`);
 const ALL = new RegExp(
   `讲讲|说说|介绍|内容|步骤|流程|怎么[做弄]|哪[些几]|(?<!第)[几两二三四五六七八九十]${KINDS}|都[有是]?.{0,2}[啥谁什]`,
 );
-const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
-const BETWEEN = /[和与跟同、]|以及|还是|\bvs\b/i;
+export const DIFFERS = /区别|不同|不一样|差别|差在|差哪|区分|分清|分不清|搞[混反]|[怎咋]么?分/;
+const BETWEEN = /^(?:[和与跟同、+]|以及|还是|vs)$/i;
+/** "年数总和法" is one of them. */
+export const sidesIn = (asked: string) =>
+  wordsOf(asked)
+    .map(({ word }) => (BETWEEN.test(word) ? '\n' : word))
+    .join('')
+    .split('\n')
+    .filter((side) => termsIn(side).length);
 /** "再详细讲讲", "没看懂", "举个例子" */
 const MORE =
   /举?[几一]?个?例子?$|(?:再|具体|详细|仔细|展开|继续)(?:一?[点些]|[讲说]+|$).{0,3}|[没看不]太?看?懂|不明白|换个说法|还有(?:吗|别的|其他|更多)/;
@@ -140,12 +154,7 @@ export function readQuestion(message: string, before: string[] = []): Question {
   const own = termsIn(asked);
   const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
   const differs = DIFFERS.test(asked);
-  const named = differs
-    ? asked
-        .replace(DIFFERS, ' ')
-        .split(BETWEEN)
-        .filter((side) => termsIn(side).length)
-    : [];
+  const named = differs ? sidesIn(asked.replace(DIFFERS, ' ')) : [];
   const sides = differs && named.length < 2 ? before.slice(-2) : named;
   const asksAnew = asked.search(ASKING) >= 0 && !/^[^，\s]{1,12}呢[？?]?$/.test(asked);
   const wants = {

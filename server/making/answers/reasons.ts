@@ -16,7 +16,7 @@ export type Question = { question: string; options: QuestionOption[]; answer: st
 export type Reasons = {
   isDoubtful: boolean;
   why: string;
-  /** What stands beside that of another option: below the same heading. */
+  /** What is said of an option beside that: in the same line, or below the same heading. */
   saidOf: (option: QuestionOption) => string | undefined;
 };
 
@@ -78,8 +78,12 @@ export function reasonsFor(question: Question, known: Known[]): Reasons {
   const beside = passages.filter(
     (one) => !one.isList && one.title === reason?.title && one.places[1] === reason.places[1],
   );
+  // "光球层(黑子) 色球层(耀斑)"
+  const clauses = (reason?.said ?? '').split(/[，。；\s]+(?![^（(]*[）)])/);
   const saidOf = ({ text }: QuestionOption) => {
-    const found = text ? beside.find(({ said }) => naming(text, partsIn(said)) === 1) : undefined;
+    const clause = text && clauses.find((one) => one.length > text.length && one.includes(text));
+    if (clause) return clause;
+    const found = text ? beside.find(({ said }) => said.includes(text)) : undefined;
     return found === reason ? undefined : found?.said.replace(`${text}：`, '');
   };
   const told = stripHtml(question.explanation);

@@ -18,10 +18,14 @@ export type Found = Told & {
 /** What happens to somebody in an example */
 const EXAMPLE = /^[【(（]?(?:案例|例[题子如]?|[Ee]\.?g\.?)\s*\d*(?:\s*[】)）：:]|\s+(?=\S))/;
 export const isExample = ({ text }: Pick<Line, 'text'>) => EXAMPLE.test(text);
-/** A mistake that somebody wrote down, or what they aren't sure of */
 const UNTRUE =
-  /^[（(]?\s*[×✗✘❌]|(?:(?<![：:]\s?)[×✗✘❌]|[（(]错误?)\s*[）)]?\s*$|^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^我?以为|[?？]{2}|存疑|[待再]查/;
-export const isTrue = ({ text, row }: Line) => !!row || !(EXAMPLE.test(text) || UNTRUE.test(text));
+  /^[（(]?\s*[×✗✘❌]|(?:(?<![：:]\s?)[×✗✘❌]|[（(]错误?)\s*[）)]?\s*$|^(?:错解|错误答案|我的答案|误区|[错误])\s*[：:]|^我?以为/;
+/** A mistake that somebody wrote down */
+export const isMistake = ({ text, row }: Line) => !row && UNTRUE.test(text);
+/** What they aren't sure of */
+const DOUBTED = /[?？]{2}|存疑|[待再]查/;
+export const isTrue = (line: Line) =>
+  !!line.row || !(isExample(line) || isMistake(line) || DOUBTED.test(line.text));
 
 function answerTo({ below }: Line) {
   const next = below.findIndex(({ text }) => ASKS.test(text));

@@ -115,6 +115,7 @@ const cellsIn = (line = '') =>
 const heads = (cell: string, below: string[]) =>
   !cell ||
   headsColumn(cell) ||
+  ANY.test(cell) ||
   ASKS.test(cell) ||
   below.some((one) => one !== cell && one.endsWith(cell)) ||
   (!/\d/.test(cell) && below.every((one) => /\d/.test(one)));
@@ -137,7 +138,7 @@ function tableAt(lines: string[], from: number): { end: number; table?: string[]
   let width = cellsIn(lines[end]).length;
   if (isRowOf(head.length, lines[end])) width = head.length;
   // A corner that is empty is lost where a text is pasted, but "J = ∫r²dm   取决于：质量" heads no columns.
-  if (width > 2 && head.length === width - 1 && !/[:：=＝，。]/.test(first)) head.unshift('');
+  if (width > 2 && head.length === width - 1 && !/[:：=＝→，。]/.test(first)) head.unshift('');
   if (width < 2 || head.length !== width) return { end };
   while (isRowOf(width, lines[end])) end++;
   const others = lines.slice(from + 1, end).map(cellsIn);
