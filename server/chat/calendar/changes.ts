@@ -30,7 +30,7 @@ export function onlyThen(which: Slots[], { now }: Step, things: Offered[]): Slot
 }
 
 const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
-const ONCE = /(?<!第)一[次节回]/;
+const ONCE = /(?<!第)一[次节回个]/;
 const WHOLE = /日历|所有|清空/;
 const LEARNING = /复习|学习|计划/;
 /**
@@ -102,10 +102,10 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const from = (some: typeof all) => thingsFrom(some, slots.isPlan ? slots.title : '');
   if (!next.length) {
     if (!now.length || (step.isAside && !meant.length)) return [];
-    // "周一不去了" speaks of the next time alone.
-    const isOnce = isWritten && now.length === 1 && now[0]?.days?.on?.length === 1;
-    // What is called off on some day, or in some month, is taken out, and all else stays as it is. "那几天的往后挪" goes on later.
-    const isThen = ({ days }: Slots) => (days?.dates || (step.wish === 'declines' && days?.from)) && !days.on;
+    // "周一不去了" speaks of the next time alone, and "周一都不去" of each.
+    const isOnce = isWritten && !step.isEach && now.length === 1 && now[0]?.days?.on?.length === 1;
+    // What is called off on some day, or in some month, is taken out, and all else stays as it is.
+    const isThen = ({ days }: Slots) => (days?.dates ?? days?.from) && !days.on;
     if (own.length && (isOnce || now.every(isThen)))
       return from(all.filter((one) => (isOnce ? one !== first : !meant.includes(one))));
     // "停三天" begins with the next, and a lesson of "周末晚上" is for another day.

@@ -1,7 +1,7 @@
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import { type Part, read, type Told, type Wish } from '../learnt/read';
 import { type Days, filled, given, hasDay, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
-import { timesIn } from './times';
+import { A_DAY, timesIn } from './times';
 
 const timesOf = (parts: Part[], is: Part['is']) =>
   parts.flatMap((part) => (part.is === is && part.time ? part.time : []));
@@ -120,7 +120,18 @@ const BREAK = /[\s，,。；;！!]/;
  * What a message does with something that stands there: which it is, by its names and by when it is now, and how it is to
  * be. Where nothing tells how, it is called off then, or at all. `isAside`: its time may only tell why: "不用了，明天轮休".
  */
-export type Step = { wish: Wish; names: string[]; now: Slots[]; next: Slots[]; isAside?: boolean };
+export type Step = {
+  wish: Wish;
+  names: string[];
+  now: Slots[];
+  next: Slots[];
+  isAside?: boolean;
+  /** "周三都不排" */
+  isEach?: boolean;
+};
+/** "那几天的往后挪": to the next week, where nobody says how far. */
+const LATER = /往后|推[迟后]|顺?延/;
+const EACH = /[都每]|以后/;
 
 /** What speaks of something else each: "背单词改到九点，开会取消", but not "背单词和开会取消". */
 function clausesIn({ said, parts, names }: Told) {
@@ -157,8 +168,11 @@ export function stepsIn(told: Told): Step[] {
     const off = slotsIn(said, timesOf(own, 'never')).filter(isTold);
     const then = slotsIn(said, timesOf(own, 'then')).filter(isTold);
     // "早上七点的", of what is called off
+    const isEach = EACH.test(text);
     if (wish === 'declines' || wish === 'keeps')
-      return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length };
+      return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length, isEach };
+    if (off.length && !then.length && LATER.test(text))
+      return { wish, names, now: off, next: [{ shift: 7 * A_DAY }] };
     const title = own.find(({ is }) => is === 'thing')?.text;
     const isMore = !!title || !!until;
     const next: Slots[] = then.length || !isMore ? then : [{}];
@@ -175,6 +189,7 @@ export function stepsIn(told: Told): Step[] {
     return {
       wish,
       names,
+      isEach,
       now: isWhich ? now : [],
       next: next.map((one) => ({
         ...one,

@@ -97,8 +97,17 @@ export function changing(planner: Planner): Skill {
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
     const all = (isOfShown ? [...turn.shown, ...beside] : standing).flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
+    // "还是1月5号吧", after one lesson was moved, is said of that.
+    const moved =
+      turn.done.find(({ id, did }) => id === last?.id && did.reply_id === last.reply_id)?.did.added ?? [];
+    const isOfMoved = moved.length > 0 && moved.length < (last ? entriesIn(last).length : 0);
     for (const said of steps) {
-      const step = which ? { ...said, now: onlyThen(which, said, all) } : said;
+      const isBare = isOfMoved && !said.now.length && !said.names.length && said.next.some(saysDay);
+      const step = which
+        ? { ...said, now: onlyThen(which, said, all) }
+        : isBare
+          ? { ...said, now: [{ days: { dates: moved.map(({ date }) => date) } }] }
+          : said;
       const { wish, now, next } = step;
       const { found, isClear } = pointedAt(step, all, spokenOf, turn);
       const [first] = found;
