@@ -1,4 +1,5 @@
 import { isFence, outsidePrograms, STRESS } from '@/lib/markdown';
+import { numberAs } from '../../reading/number-as';
 import { ASKS } from './asks';
 import { partedIn, saysAlike } from './borders';
 import { nameOf } from './headings';
@@ -74,9 +75,16 @@ const listed = (lines: string) => {
   const numbers = Array.from(lines.matchAll(/^\s*(\d+)/gm), ([, number]) => Number(number));
   return numbers.every((number, at) => number === at + 1) ? lines.replace(/^(\s*\d+)\s+/gm, '$1、') : lines;
 };
+/** "一 处方" and far below "二 许可证": what counts on from one alone heads parts. */
+const PARTS = /^([一二三四五六七八九十]{1,2})[^\S\n]+(?=\S)/gm;
+function partsNumbered(text: string) {
+  const numerals = Array.from(text.matchAll(PARTS), ([, numeral]) => numeral);
+  const isCounting = numerals.every((numeral, at) => numeral === numberAs(at + 1, 'chinese'));
+  return numerals.length > 1 && isCounting ? text.replace(PARTS, '$1、') : text;
+}
 /** Without what only marks its words. No line goes. */
 const plain = (text: string) =>
-  text
+  partsNumbered(text)
     .replace(UNDERLINED, (line, name) => `${line.endsWith('=') ? '#' : '##'} ${name}\n`)
     .replace(RULE, '')
     .replace(LABELLED, '$1$2：')
@@ -133,6 +141,7 @@ export function linesOf(text: string): Line[] {
   const headsLines = (at: number) => heads.has(at) && !!lines[at + 1]?.trim() && !heads.has(at + 1);
   const areMarked = levels.some((level) => level < NUMBERED);
   const areParted = !areMarked && [...heads].some((at) => at > 0 && !lines[at - 1]?.trim() && headsLines(at));
+  const edge = Math.min(...lines.filter((line) => line.trim()).map(depthOf));
   let isCode = false;
   for (const [at, written] of lines.entries()) {
     if (!written.trim()) continue;
@@ -161,7 +170,10 @@ export function linesOf(text: string): Line[] {
           !row &&
           couldBeTitle(words, next) &&
           (SURELY_OF_NOTES.test(words) || !(areParted && headsLines(at))));
-    const isHead = !mark && !row && (/[：:]$/.test(said) || (heads.has(at) && !isStatement(said, next)));
+    // "变质", set in below "假药：", leads to nothing that is set in alike.
+    const isAmong = !!next && depthOf(line) > edge && depthOf(lines[at + 1] ?? '') === depthOf(line);
+    const leads = heads.has(at) && !isAmong && !isStatement(said, next);
+    const isHead = !mark && !row && (/[：:]$/.test(said) || leads);
     // Within a part it stands just above what it leads to.
     const isWithin = !!before || /[：:]$/.test(said);
     const level = isTitle

@@ -558,6 +558,11 @@ test.each([
     },
   ],
   [
+    'what parts and lists hold that only a number or their place marks',
+    '一 假药劣药\n假药:\n 成分不符\n 变质\n 适应症超范围\n\n二 保管\n阴凉 ≤20℃\n冷处 2-10℃',
+    { '假药劣药：假药': '成分不符\n变质\n适应症超范围', '保管：阴凉': '≤20℃' },
+  ],
+  [
     'what is said in a chat, by whomever',
     '老姜：鹅湖之会是哪一年？\n阿棠：1175年\n老姜：收到\n阿棠：理学：存天理\n老姜：好\n阿棠：心学：心即理，致良知',
     { '鹅湖之会是哪一年？': '1175年', 理学: '存天理' },
