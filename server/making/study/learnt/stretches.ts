@@ -105,9 +105,13 @@ function isPhrase(name: string, told: string) {
   return isNoun && !ASPECT.test(end) && /^[lvabcj]*n[nlvabcj]*$/.test(kindsIn(told));
 }
 const LONGEST_NOUN = 8;
+const countIn = (text: string, { from }: Omit<Stretch, 'text'>) =>
+  Number(/^\d(?=\p{Script=Han})/u.exec(text.slice(from))?.[0]);
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
     const told = own[at + 1];
+    // "3浅度溃疡期 4坏死溃疡期" counts, and tells nothing of the third.
+    if (told && countIn(text, told) === countIn(text, name) + 1) name.role = 'F';
     if (name.role !== 'N' || told?.role !== 'F' || told.from !== name.to) continue;
     const [, arrow = ''] = TORN.exec(text.slice(name.to)) ?? [];
     if (arrow) [name.to, told.from] = [name.to + 1, name.to + 1 + arrow.length];
