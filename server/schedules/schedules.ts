@@ -18,6 +18,9 @@ export const dayAfter = (day: string, days: number) =>
 /** Sunday is 0. */
 export const daysBetween = (first: string, last: string) => (Date.parse(last) - Date.parse(first)) / DAY;
 export const weekdayOf = (day: string) => new Date(`${day}T00:00:00Z`).getUTCDay();
+/** Weeks begin on Monday. */
+export const sinceMonday = (weekday: number) => (weekday + 6) % 7;
+export const mondayOf = (day: string) => dayAfter(day, -sinceMonday(weekdayOf(day)));
 export const isWeekend = (day: string) => [0, 6].includes(weekdayOf(day));
 
 const EARLIEST = '0000-01-01';

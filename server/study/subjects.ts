@@ -80,7 +80,8 @@ export async function textsOn(
   words = topic.toLowerCase().split(' '),
 ) {
   const isIn = (name: string) => namesOf(topic).some((called) => called.includes(name));
-  const subject = SUBJECT_WORDS.find(isCalled(topic)) ?? SUBJECT_WORDS.find(({ names }) => names.some(isIn));
+  const whole = SUBJECT_WORDS.find(isCalled(topic));
+  const subject = whole ?? SUBJECT_WORDS.find(({ names }) => names.some(isIn));
   const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
   const known = all.filter(({ text }) => text);
   const isNamed = ({ title, within }: Known) => isAbout({ words }, `${title} ${within}`);
@@ -88,7 +89,7 @@ export async function textsOn(
   const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
   const named = own.filter(isNamed);
   // Whatever tells of "二建" belongs to it, and nothing does that only names it.
-  const found = isSubject(topic)
+  const found = whole
     ? [[...new Set([...named, ...ofSubject])], known.filter(isNamed)]
     : [named, remembered(topic, own), ofSubject, known.filter(isNamed), remembered(topic, known)];
   return inOrder(found.find(({ length }) => length) ?? []);

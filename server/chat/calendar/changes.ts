@@ -105,8 +105,8 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     // "周一不去了" speaks of the next time alone, and "周一都不去" of each.
     const isOnce = isWritten && !step.isEach && now.length === 1 && now[0]?.days?.on?.length === 1;
     // What is called off on some day, or in some month, is taken out, and all else stays as it is.
-    const isThen = ({ days }: Slots) => (days?.dates ?? days?.from) && !days.on;
-    if (own.length && (isOnce || now.every(isThen)))
+    const isOfDays = ({ days }: Slots) => (days?.dates ?? days?.from) && !days.on;
+    if (own.length && (isOnce || now.every(isOfDays)))
       return from(all.filter((one) => (isOnce ? one !== first : !meant.includes(one))));
     // "停三天" begins with the next, and a lesson of "周末晚上" is for another day.
     const begin = all[0]?.date;

@@ -1,4 +1,4 @@
-import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
+import { dayAfter, daysBetween, mondayOf, sinceMonday, today, weekdayOf } from '../../schedules/schedules';
 import { minuteOf } from './in-words';
 import { A_DAY, EVENING, EVERY_DAY, earliestFor, isBegin, type Time, USUAL_MINUTES } from './times';
 
@@ -242,9 +242,6 @@ export function asSeries({ dates = [], on: _on, ...more }: Days): Days {
   return from ? { ...more, from, ...(others.length && pattern) } : more;
 }
 
-/** Weeks begin on Monday. */
-export const sinceMonday = (weekday: number) => (weekday + 6) % 7;
-export const mondayOf = (date: string) => dayAfter(date, -sinceMonday(weekdayOf(date)));
 const inWeekOf = (date: string, weekday: number) => dayAfter(mondayOf(date), sinceMonday(weekday));
 
 /** The days after they were said anew. */

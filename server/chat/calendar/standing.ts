@@ -61,6 +61,12 @@ const cardOf = (chat: Pick<ChatCard, 'chat_id' | 'user_id'>, entries: Entry[], p
 export const nameOf = ({ title, date, timeStart = '', minutes }: Entry) =>
   JSON.stringify([title, date, timeStart, minutes]);
 
+/** Those entries that aren't among others. */
+export function without(some: Entry[], others: Entry[]) {
+  const names = others.map(nameOf);
+  return some.filter((one) => !names.includes(nameOf(one)));
+}
+
 export const withEntries = (card: ChatCard, entries: Entry[]): ChatCard => ({
   ...card,
   card_data: { ...card.card_data, entries },

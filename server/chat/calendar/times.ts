@@ -1,6 +1,6 @@
 import { inChina } from '../../china-time';
 import { later, now } from '../../clock';
-import { dayAfter, daysBetween, today, weekdayOf } from '../../schedules/schedules';
+import { dayAfter, daysBetween, mondayOf, sinceMonday, today, weekdayOf } from '../../schedules/schedules';
 import { minuteOf, WEEKDAYS } from './in-words';
 
 /** One word, or a few, that say when: "明天", "下午3点", "半小时后", "每周一". */
@@ -132,8 +132,7 @@ function inWeek(which: string, names: string): Read {
       : weekdaysIn(names);
   const [isOne, isEvery] = [on.length === 1 || on === WEEKEND, /每/.test(which)];
   if (isEvery || (!isOne && !which)) return { every: on };
-  // Weeks begin on Monday.
-  const monday = dayAfter(today(), -since(weekdayOf(today()), 1) + 7 * (which.split('下').length - 1));
+  const monday = dayAfter(mondayOf(today()), 7 * (which.split('下').length - 1));
   const day = dayAfter(/上/.test(which) ? dayAfter(monday, -7) : monday, since(first, 1));
   // Who says "这周三" on a Saturday means the next.
   const isOver = /[这本]/.test(which) && on !== WEEKEND && dayAfter(day, since(last, first)) < today();
@@ -295,7 +294,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     (which = '') =>
       /下/.test(which)
         ? { day: inWeek(which, '一').day, lasts: A_WEEK }
-        : { day: today(), lasts: A_WEEK - ((weekdayOf(today()) + 6) % A_WEEK) },
+        : { day: today(), lasts: A_WEEK - sinceMonday(weekdayOf(today())) },
   ],
   [
     '每[天日]|天天|[一1]天(?=.{0,8}(?:分钟|小时|钟头|h)|[^\\s\\d]{0,2}[两三四五六2-6][次遍回顿])|每(早上?|晚上?)',
@@ -457,7 +456,7 @@ export function timesIn(text: string): Time[] {
     }
     const [week] = (time.day && THAT_WEEK.exec(said.slice(end))) || [];
     if (time.day && week) {
-      const monday = dayAfter(time.day, -((weekdayOf(time.day) + 6) % A_WEEK));
+      const monday = mondayOf(time.day);
       times.push({ index, end: end + week.length, day: monday, lasts: A_WEEK });
       continue;
     }

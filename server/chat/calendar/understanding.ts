@@ -1,6 +1,6 @@
 import { standsIn } from '../../making/answers/known';
 import { typedWordsOf } from '../../making/study/words';
-import { dayAfter } from '../../schedules/schedules';
+import { dayAfter, mondayOf, sinceMonday } from '../../schedules/schedules';
 import type { After } from '../learnt/looks';
 import { type Part, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
@@ -8,7 +8,7 @@ import { namesIn } from '../subject';
 import { asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
 import { QUESTIONS, WEEKDAYS, writtenDay } from './in-words';
-import { isThen, mondayOf, type Slots, saysWhen, sinceMonday, slotsIn } from './slots';
+import { isThen, type Slots, saysWhen, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import { thingsIn } from './things';
 import { NUMBER, numberIn, timesIn } from './times';

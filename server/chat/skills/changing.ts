@@ -2,11 +2,11 @@ import { changed, entriesOn, isAt, type Offered, onlyThen, pointedAt, thingsOn }
 import { behind, clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { filled, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
-import { entriesIn, nameOf, planIn, shownAs, TO_REMOVE, writtenIn } from '../calendar/standing';
+import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../calendar/standing';
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { SURE, type Told } from '../learnt/read';
-import type { ChatCard, Entry } from '../records';
+import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
 import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
@@ -59,13 +59,11 @@ export function changing(planner: Planner): Skill {
     const plan = planIn(card);
     const before = entriesIn(card);
     const settled = things.flatMap(placed);
-    const known = before.map(nameOf);
-    const stays = settled.filter((one) => known.includes(nameOf(one)));
+    const moved = without(settled, before);
+    const stays = settled.filter((one) => !moved.includes(one));
     // Two lessons of a plan are learnt one after the other.
-    const entries = settled.map((one) => (plan && !stays.includes(one) ? behind(one, stays) : one));
+    const entries = settled.map((one) => (plan && moved.includes(one) ? behind(one, stays) : one));
     const all = inOrder([...before.filter(isOver), ...entries]);
-    const without = (some: Entry[], others: Entry[]) =>
-      some.filter((one) => !others.some((other) => nameOf(other) === nameOf(one)));
     const news = without(entries, before);
     const [past] = news.filter(isOver);
     if (past) return [{ say: isPast(past), of: card }];
@@ -103,12 +101,10 @@ export function changing(planner: Planner): Skill {
     const isOfMoved = moved.length > 0 && moved.length < (last ? entriesIn(last).length : 0);
     for (const said of steps) {
       const isBare = isOfMoved && !said.now.length && !said.names.length && said.next.some(saysDay);
-      const step = which
-        ? { ...said, now: onlyThen(which, said, all) }
-        : isBare
-          ? { ...said, now: [{ days: { dates: moved.map(({ date }) => date) } }] }
-          : said;
-      const { wish, now, next } = step;
+      const bare = isBare ? [{ days: { dates: moved.map(({ date }) => date) } }] : said.now;
+      const now = which ? onlyThen(which, said, all) : bare;
+      const step = { ...said, now };
+      const { wish, next } = step;
       const { found, isClear } = pointedAt(step, all, spokenOf, turn);
       const [first] = found;
       if (!first && now.length && !step.names.length && wish === 'declines') return [{ say: IS_FREE }];

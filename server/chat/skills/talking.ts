@@ -35,7 +35,7 @@ export const talking: Skill = {
   reply: (turn) => [{ say: whole(answerTo(turn) ?? '', turn) }],
 };
 
-const UNTOLD = (asked: string) =>
+const notInNotes = (asked: string) =>
   `你的资料里没有找到能回答“${asked}”的内容。\n\n- 把讲义或笔记放进资料库，我就能照着它回答\n- 也可以把题目原文或一段文字直接发给我`;
 /** Where neither the learner's material nor the help centre has an answer: what can be done about such a wish. */
 const WITHOUT_ANSWER: Partial<Record<Wish, (asked: string) => string>> = {
@@ -46,8 +46,8 @@ const WITHOUT_ANSWER: Partial<Record<Wish, (asked: string) => string>> = {
   other: () => '这个我帮不上忙。学习上的事可以找我：',
   advice: (asked) =>
     `你的资料里没有讲到“${asked}”。我能做的是：\n\n- 排一份计划：告诉我考什么、还有多久、每天能学几分钟\n- 列出该复习的：问我“今天该复习什么”`,
-  question: UNTOLD,
-  explain: UNTOLD,
+  question: notInNotes,
+  explain: notInNotes,
 };
 const unknown = (asked: string) => `没有找到能回答“${asked}”的内容，也可能是我没听懂。我能做这些：`;
 export const withoutAnswer = (turn: Turn, asked: string) =>

@@ -1,7 +1,7 @@
 import { sum } from '@/lib/sum';
 import { nameOf as withoutNumber } from '../study/headings';
 import { withoutAsides } from '../study/told';
-import type { Section } from './course-text';
+import type { Section } from './section';
 
 /** What goes by its name, alone or with its neighbours. */
 export type Named = Pick<Section, 'title' | 'level' | 'size' | 'whole'>;

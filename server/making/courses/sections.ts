@@ -1,5 +1,6 @@
-import { courseText, type Section } from './course-text';
+import { courseText } from './course-text';
 import { shortOf } from './names';
+import type { Section } from './section';
 
 /** What is longer is learnt by the sections within. */
 const LONG = 1200;

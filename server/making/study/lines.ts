@@ -141,7 +141,10 @@ export function linesOf(text: string): Line[] {
   const headsLines = (at: number) => heads.has(at) && !!lines[at + 1]?.trim() && !heads.has(at + 1);
   const areMarked = levels.some((level) => level < NUMBERED);
   const areParted = !areMarked && [...heads].some((at) => at > 0 && !lines[at - 1]?.trim() && headsLines(at));
-  const edge = Math.min(...lines.filter((line) => line.trim()).map(depthOf));
+  const edge = lines.reduce(
+    (least, line) => (line.trim() ? Math.min(least, depthOf(line)) : least),
+    Infinity,
+  );
   let isCode = false;
   for (const [at, written] of lines.entries()) {
     if (!written.trim()) continue;
