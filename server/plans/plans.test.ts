@@ -46,6 +46,10 @@ test('a plan stands in the calendar once, however often it is put there, and goe
     '2099-03-29',
   ]);
   expect(weeks?.flatMap(({ tasks = [] }) => tasks).filter(({ status }) => status === 'done')).toHaveLength(1);
+  // Without its entries it can be put there again.
+  store.schedules.removeWhere({ plan_id: id });
+  expect((await detail()).plan.status).toBe('draft');
+  await commit('2099-03-09');
   await learner.ask(`DELETE /study-plans/${id}`);
   expect(await entries()).toEqual([]);
 });

@@ -35,9 +35,12 @@ export function openPlans(
     const plan_id = list.map(({ id }) => id);
     const phases = planPhases.countBy('plan_id', { plan_id });
     const tasks = planTasks.countBy('plan_id', { plan_id });
+    const written = store.schedules.countBy('plan_id', { plan_id });
     const named = courses.where({ id: list.flatMap(({ course_id }) => course_id ?? []) });
     return list.map(({ user_id: _, course_id, generating_for, created_at: __, ...plan }) => ({
       ...plan,
+      // Its learner may have taken all of it out of the calendar again.
+      status: plan.status === 'active' && !written.get(plan.id) ? 'draft' : plan.status,
       is_generating: generating_for !== null,
       start_date: plan.timeline_start,
       end_date: plan.timeline_end,

@@ -166,6 +166,20 @@ function inYear(month: number, day?: number, years = [0, 1, 2, 3, 4]) {
 const yearsTo = (year = '', name = '') =>
   year ? Number(year) - Number(today().slice(0, 4)) : Number(name === '明年');
 const coming = (days: string[]) => days.find(isAhead) ?? '';
+/** A week belongs to the month that has most of its days; without a number, the last of those. */
+function weekOf(last: string, number?: number) {
+  const thursday = dayAfter(mondayOf(`${last.slice(0, 'YYYY-MM'.length)}-01`), 3);
+  const first = dayAfter(mondayOf(thursday), thursday.slice(0, 7) === last.slice(0, 7) ? 0 : A_WEEK);
+  const final = dayAfter(mondayOf(last), dayAfter(mondayOf(last), 3) > last ? -A_WEEK : 0);
+  return number ? dayAfter(first, A_WEEK * (number - 1)) : final;
+}
+/** "上旬" and "月初" are the first ten days of a month, "下旬" what is left after twenty. */
+function inThirds(last: string, part: string, isNext: boolean): Read {
+  const from = 10 * '上中下'.indexOf(part.slice(0, 1).replace('初', '上'));
+  const day = dayAfter(`${last.slice(0, 'YYYY-MM'.length)}-01`, from);
+  const lasts = from === 20 ? daysBetween(day, last) + 1 : 10;
+  return isNext && dayAfter(day, lasts) <= today() ? inThirds(inMonth(1), part, false) : { day, lasts };
+}
 const HOLIDAYS: Record<string, [number, number]> = {
   元旦: [1, 1],
   劳动节: [5, 1],
@@ -240,6 +254,19 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
       const last = month ? coming(inYear(month, undefined, years)) : inMonth(Number(/下/.test(which)));
       const first = later(`${last.slice(0, 'YYYY-MM'.length)}-01`, today());
       return { day: first, lasts: daysBetween(first, last) + 1 };
+    },
+  ],
+  [
+    // "1月第三周", "下个月最后一周", "1月下旬", "月初"
+    `(明年)?(?:(下个?|这个?|本)|(?<![\\d第一二三四五六七八九十])${DATE}|(?<![\\d一二三四五六七八九十]))月份?的?(?:(?:第${NUMBER}个?|最后一个?)${WEEK}(?!末)(?:的?${WEEK}(${DAY}))?|([上中下]旬|初))`,
+    (year, which, name, week, weekday, part) => {
+      const last = name
+        ? coming(inYear(numberIn(name), undefined, year ? [1] : undefined))
+        : inMonth(Number(/下/.test(which ?? '')));
+      if (part) return inThirds(last, part, !which && !name);
+      const monday = weekOf(last, week ? numberIn(week) : undefined);
+      const [day] = weekdaysIn(weekday ?? '');
+      return day === undefined ? { day: monday, lasts: A_WEEK } : { day: dayAfter(monday, sinceMonday(day)) };
     },
   ],
   [

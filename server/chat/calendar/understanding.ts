@@ -224,7 +224,7 @@ function meaningOf(turn: Turn): Meant | undefined {
     case 'entry':
       if (!names.length && ahead < SURE) return;
       // Whether it is changed or called off is heard as if it had just been spoken of.
-      return { ...change, told: heard('reminder'), last: lately };
+      return { ...change, told: { ...told, wish: heard('reminder').wish }, last: lately };
     case 'keeps':
       return { does: isWantedBack ? 'undo' : 'keep' };
     case 'undoes':

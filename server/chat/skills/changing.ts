@@ -6,7 +6,7 @@ import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../ca
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { SURE, type Told } from '../learnt/read';
-import type { ChatCard } from '../records';
+import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
 import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
@@ -41,6 +41,14 @@ function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[
     shown.some(planIn) && steps.some(({ now }) => now.some(({ days }) => days?.on ?? days?.every));
   return (wish !== 'declines' || isOfPlan) && (isThere(shown) || !isThere(standing));
 }
+/** "1月10号的取消", after "1月9号的挪到晚上8点": whoever goes on with something else agrees to what was shown. */
+function isApart(card: ChatCard, standing: ChatCard[], steps: Step[]) {
+  const before = standing.filter(({ id }) => id === card.instead_of).flatMap(entriesIn);
+  const after = entriesIn(card);
+  const touched = [...without(after, before), ...without(before, after)];
+  return steps.every(({ now }) => now.length > 0 && !touched.some(isAt(now)));
+}
+const areChanged = (_: Entry[], added: Entry[]) => `好的，刚才说的已经改好了：${inWords(inOrder(added))}`;
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
@@ -91,6 +99,16 @@ export function changing(planner: Planner): Skill {
     const { standing, replaced } = turn;
     const steps = stepsIn(told);
     const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
+    const agreed = isOfShown ? [] : turn.shown.filter((card) => isApart(card, standing, steps));
+    if (agreed.length) {
+      const written = agreed.map((card): ChatCard => ({ ...card, status: 'confirmed' }));
+      const others = standing.filter(({ id }) => !agreed.some((card) => card.instead_of === id));
+      const next = { ...turn, standing: [...written, ...others], shown: [], replaced: undefined };
+      return [
+        { decided: agreed, as: 'confirmed', told: areChanged },
+        ...(await change(next, told, written[0], which)),
+      ];
+    }
     const spokenOf = isOfShown ? last : (replaced ?? last);
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
     const all = (isOfShown ? [...turn.shown, ...beside] : standing).flatMap(thingsOn);

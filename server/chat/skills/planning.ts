@@ -165,10 +165,14 @@ export function planning(context: Services): Skill & Planner {
     }
     if (!name) return inCourse(user, latest);
     const subject = subjects.of({ user, message: name, before: [] }, 'planner') ?? { name, words: [name] };
-    const named = courses.find(({ title }) => isAbout(subject, title));
+    const about = courses.filter(({ title }) => isAbout(subject, title));
+    // "教资" is the subject of what others teach, and the name of none of it.
+    const named = about.find(
+      ({ forked_from_id, category }) => !forked_from_id || !isAbout(subject, category),
+    );
     const material = named ? [] : await broughtOn(context, user, subject.name, subject.words);
-    const course =
-      named ?? (material.length ? undefined : courses.find(({ category }) => isAbout(subject, category)));
+    const [taken = courses.find(({ category }) => isAbout(subject, category))] = about;
+    const course = named ?? (material.length ? undefined : taken);
     if (course) return inCourse(user, course);
     const isPublic = ({ about }: PublicThing) => isAbout(subject, about);
     return {

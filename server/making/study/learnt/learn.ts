@@ -1,10 +1,11 @@
 /**
- * Learns from the marked notes in `samples/` how people write down what they learn: `npm run learn` writes `learnt.txt`, and
- * `heads.txt`, which tells headings without marks.
+ * Learns from the marked notes in `samples/` how people write down what they learn: `npm run learn` writes `learnt.txt`,
+ * `heads.txt`, which tells headings without marks, and `names.txt`, which tells what belongs to the name before it.
  *
  * A sample is a text as somebody has it, with a mark wherever something else begins:
  *
  *   ‹N› a name of which something is told, a heading or a question: what stands on the front of a card
+ *   ‹O› the same where only the ‹N› before it says what is meant: "深度" behind "胸外按压"
  *   ‹F› what is told of it, with the words that link both         ‹X› nothing that anybody learns
  *   ‹D› the same where it stands before its name
  *
@@ -17,7 +18,8 @@ import { rowsSaid } from '../rows';
 import { CELL } from '../told';
 import { HEADS, looksOf as looksOfLines } from './heads';
 import { looksOf, piecesOf } from './looks';
-import { NOTES } from './stretches';
+import { looksOf as looksOfNames, NAMES, namesAmong } from './names';
+import { NOTES, type Stretch } from './stretches';
 
 const compact = (text: string) => text.replace(/[^\p{L}\p{Nd}]+/gu, '');
 
@@ -55,7 +57,7 @@ function headsOf(marked: string) {
   return { looks: looks.map(({ look }) => look), roles };
 }
 
-function sampleOf(marked: string) {
+function piecesIn(marked: string) {
   const { text, marks } = marksIn(marked);
   const all = allOf(linesOf(rowsSaid(text)));
   const found = placesIn(
@@ -83,7 +85,26 @@ function sampleOf(marked: string) {
   const roles = rolesMarked(at, places).map((role, at) =>
     pieces[at]?.line === pieces[at - 1]?.line ? role : role.toUpperCase(),
   );
-  return { pieces, looks: looksOf(pieces), roles };
+  return { pieces, roles };
+}
+function sampleOf(marked: string) {
+  const { pieces, roles } = piecesIn(marked);
+  return { looks: looksOf(pieces), roles };
+}
+
+/** Whether each name of a text says by itself what is meant. */
+function namesOf(marked: string) {
+  const { pieces, roles } = piecesIn(marked);
+  const read = new Map<Line, Stretch[]>();
+  for (const [at, { line, from, to }] of pieces.entries()) {
+    const own = read.get(line) ?? [];
+    const role = roles[at] ?? '';
+    const begun = role === role.toUpperCase() ? { role, from } : (own.pop() ?? { role, from });
+    own.push({ ...begun, to, text: line.text.slice(begun.from, to) });
+    read.set(line, own);
+  }
+  const names = namesAmong(read);
+  return { looks: looksOfNames(names), roles: names.map(({ own }) => own.role) };
 }
 
 /** "- 青苗法：借钱给农民", marked */
@@ -107,8 +128,10 @@ function inRows(marked: string, seed: number) {
 }
 
 if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
-  const samples = markedIn(join(import.meta.dirname, 'samples'));
+  const marked = markedIn(join(import.meta.dirname, 'samples'));
+  const samples = marked.map((text) => text.replaceAll('‹O›', '‹N›'));
   // How lines stand below each other tells how their words are meant.
   await writeLikely(samplesOf([...samples, ...samples.map(withoutGaps)], headsOf), HEADS, 4);
   await writeLikely(samplesOf([...samples, ...samples.flatMap(inRows)], sampleOf), NOTES, 5);
+  await writeLikely(samplesOf(marked, namesOf), NAMES, 4);
 }

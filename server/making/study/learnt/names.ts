@@ -1,0 +1,131 @@
+import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
+import { isAspect } from '../definitions';
+import { headingsOver, type Line } from '../lines';
+import { wordsOf } from '../words';
+import type { Stretch } from './stretches';
+
+/** A name says by itself what is meant ("N"), or only with the one before it ("O"): "深度" behind "胸外按压". */
+export const NAMES: Roles = {
+  roles: ['N', 'O'],
+  within: [],
+  file: 'server/making/study/learnt/names.txt',
+};
+
+/** A name with what is told of it, and where it stands. */
+export type Name = { line: Line; own: Stretch; text: string; told: string };
+
+/** The names in the lines of a text, in their order. */
+export const namesAmong = (read: Iterable<readonly [Line, readonly Stretch[]]>): Name[] =>
+  Array.from(read, ([line, own]) =>
+    own.flatMap((one, at) => {
+      const next = own[at + 1];
+      return 'NO'.includes(one.role)
+        ? { line, own: one, text: one.text, told: next?.role === 'F' ? next.text : '' }
+        : [];
+    }),
+  ).flat();
+
+const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
+const signOf = (between: string) => between.normalize('NFKC').trim().slice(-1) || (between ? '_' : '');
+
+/**
+ * What is seen together, a letter each:
+ *
+ *   the first word of the name (f), its last (l) and their kinds (F, L), all of them (K), and how long it is (z)
+ *   the signs before (s) and behind it (a), how its line is marked (m), and with what that which is told of it begins (t)
+ *   the same of the name before (q, Q, P, Z, T), whether something is told of that (b), and where it stands (h)
+ *   whether both end alike (e), have characters in common (o) or are made alike (k), and whether the next is, too (n)
+ *   whether something is told of the name that begins the line (c), and its last word (R); whether others stand between (i)
+ */
+const TOGETHER =
+  'f fh l lh K Kh KP KPh F L FL FLh z zZ zZh s sh shb a ah ab b bh bhs bhsa e eh eo ek o oh ko koh kohs h hm hms t tT tTh kt ktT q qh fq lq Lq LQ LQh QL QLs P Ph KPs KPsb zZo zZoh fs ls fb lb c ch cP cL cR cKo R Rs cbs ci i ik in n v vh vhb va vha u uh uhb uha y yh yk yko x xh xk Y YL'.split(
+    ' ',
+  );
+
+const LENGTHS = [1, 2, 3, 4, 6, 9, 14, 22];
+const LONGEST_BEGIN = 8;
+
+/** "第二次", "24以上", "1787年": of what, only another name tells. */
+export const COUNTED =
+  /^(?:第[一二三四五六七八九十\d]+.{1,2}$|[前后][一二三四五六七八九十\d]|(?:[≥≤<>＜＞]|[未不]?满|不到|超过|[大小高低]于)?\s?\d)/;
+
+/** Where a name stands beside the one before it. */
+function placeOf({ line }: Name, last?: Name) {
+  if (!last || line === last.line) return last ? '=' : '$';
+  if (headingsOver(line).includes(last.line)) return 'v';
+  return line.above === last.line.above ? Math.min(3, line.at - last.line.at) : '|';
+}
+
+/** What can be seen of each name beside the one before it. */
+export function looksOf(names: Name[]): Look[] {
+  const known = names.map((name) => {
+    const words = wordsOf(name.text);
+    const kinds = words
+      .map(({ tag }) => tag[0])
+      .join('')
+      .slice(0, 5);
+    return { ...name, words, kinds, begins: wordsOf(name.told.slice(0, LONGEST_BEGIN))[0]?.tag[0] };
+  });
+  let place = 0;
+  return known.map((name, at) => {
+    const { line, own, words, kinds } = name;
+    const last = known[at - 1];
+    if (line !== last?.line) place = at;
+    const first = known[place] ?? name;
+    const shared = new Set(last?.text.match(/[\p{L}\p{N}]/gu));
+    const h = placeOf(name, last);
+    const seen: Record<string, unknown> = {
+      f: words[0]?.word,
+      l: words.at(-1)?.word,
+      F: words[0]?.tag[0],
+      L: words.at(-1)?.tag[0],
+      K: kinds,
+      z: stepOf(name.text.length, LENGTHS),
+      s: signOf(line.text.slice(last && h === '=' ? last.own.to : 0, own.from)),
+      a: signOf(line.text.slice(own.to).match(/^[^\p{L}\p{N}]*/u)?.[0] ?? ''),
+      m: line.isHeading ? 'H' : line.isItem ? '-' : line.hasMark ? 'M' : '.',
+      t: name.begins,
+      q: last?.words.at(-1)?.word,
+      Q: last?.words.at(-1)?.tag[0],
+      P: last?.kinds,
+      Z: last && stepOf(last.text.length, LENGTHS),
+      T: last?.begins,
+      b: !!last?.told,
+      h,
+      e: last?.text.slice(-1) === name.text.slice(-1),
+      o: Math.min(3, [...name.text].filter((one) => shared.has(one)).length),
+      k: kinds === last?.kinds,
+      n: kinds === known[at + 1]?.kinds,
+      c: first === name ? '^' : !first.told,
+      R: first !== name && first.words.at(-1)?.word,
+      i: at - place > 1,
+      v: isAspect(name.text),
+      u: COUNTED.test(name.text),
+      y: name.text.slice(-1),
+      x: name.text.slice(0, 1),
+      Y: name.text.slice(-2),
+    };
+    const looks = TOGETHER.map((names) => `${names} ${Array.from(names, (name) => seen[name]).join(' ')}`);
+    const after = Array.from(AFTER, (name) => seen[name]).join(' ');
+    return {
+      words: [...looks, ...words.flatMap(({ word }) => [`:${word}`, `:${h}${word}`])],
+      after: `>${after}`,
+    };
+  });
+}
+const AFTER = 'hkeb';
+
+/** What belongs to another name that stands before it, with that name. */
+export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
+  const names = namesAmong(read);
+  const roles = rolesIn(looksOf(names), NAMES);
+  let whole = '';
+  return new Map(
+    names.flatMap(({ own, text, told }, at) => {
+      const found = roles[at] === 'O' ? [[own, whole] as const] : [];
+      // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
+      if (!found.length || !told) whole = text;
+      return found;
+    }),
+  );
+}
