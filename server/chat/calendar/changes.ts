@@ -1,7 +1,8 @@
+import { dayAfter, daysBetween, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
-import { asSeries, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
+import { type Days, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
 import { corrected } from './titles';
@@ -41,10 +42,11 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const { wish, names, now, next, isAside } = step;
   const areAll = ALL.test(turn.message);
   const isOpen = last?.status === 'pending';
-  // What was offered before that, and never taken, is meant only by its name.
+  // What was offered before that, and never taken, is meant only by its name, or where nothing else is then.
   const isLeft = ({ of }: Offered) =>
     of.status === 'pending' && of !== last && of.reply_id !== turn.proposed?.reply_id;
-  const known = names.length ? every : every.filter((one) => !isLeft(one));
+  const isOfTime = now.length > 0 && !every.some((one) => !isLeft(one) && entriesOn(one).some(isAt(now)));
+  const known = names.length || isOfTime ? every : every.filter((one) => !isLeft(one));
   // "明晚的复习" is no meeting of that evening.
   const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) => isPlan || LEARNING.test(title);
   const learnt = LEARNING.test(turn.message) ? known.filter(isLearnt) : [];
@@ -92,6 +94,24 @@ function ofSome(step: Step, slots: Slots): Step {
   return isSome ? { ...step, now: [{ days }], next: [more] } : step;
 }
 
+const A_YEAR = 366;
+/** A plan without some of its days goes on as it was until it has as many again, or its exam comes. */
+function goingOn({ dates = [], until = '9' }: Days = {}, isOff: (one: { date: string }) => boolean) {
+  const weekdays = dates.map(weekdayOf);
+  const apart = Math.min(...dates.slice(1).map((date, at) => daysBetween(dates[at] ?? date, date)));
+  const all = dates.filter((date) => !isOff({ date }));
+  let [last = ''] = dates.slice(-1);
+  for (let days = 1, day = dayAfter(last, 1); all.length < dates.length && days < A_YEAR; days++) {
+    if (day > until) break;
+    if (daysBetween(last, day) >= apart && weekdays.includes(weekdayOf(day)) && !isOff({ date: day })) {
+      all.push(day);
+      last = day;
+    }
+    day = dayAfter(day, 1);
+  }
+  return all;
+}
+
 /** What becomes of something after a step; nothing where all of it is called off. */
 export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
@@ -114,8 +134,12 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
       ...(slots.isPlan && days && (slots.hours ?? []).length < 2 ? {} : one),
       days: days?.lasts ? { from: begin, ...days } : days,
     });
-    const days = slots.isPlan && isWritten ? asSeries(slots.days ?? {}) : slots.days;
-    const left = { own, slots: filled({ ...slots, days }, { never: now.map(since) }) };
+    const never = now.map(since);
+    if (slots.isPlan && isWritten) {
+      const dates = goingOn(slots.days, isAt(never));
+      return dates.length ? [{ own, slots: { ...slots, days: { ...slots.days, dates } } }] : [];
+    }
+    const left = { own, slots: filled(slots, { never }) };
     return entriesOf(left.slots).length ? [left] : [];
   }
   // "不用每天，就明天" leaves nothing of its days, and "每天八点太早，改到九点" all.

@@ -253,8 +253,10 @@ function daysAfter(old: Slots, { days, shift = 0 }: Slots): Days | undefined {
   const [first, ...others] = was.dates ?? [];
   const isOnce = !!first && !others.length;
   const { dates, on, every, step, ...ends } = days;
-  if (every || step) return { ...asSeries(was), every, step, ...ends };
-  if (!dates) return { ...asSeries(was), ...ends };
+  // "5月29号考", of what was for a month
+  const series = ends.until ? { ...asSeries(was), lasts: undefined, times: undefined } : asSeries(was);
+  if (every || step) return { ...series, every, step, ...ends };
+  if (!dates) return { ...series, ...ends };
   if (on && isOnce) {
     // "周日吧" is in the week where it was.
     const inWeek = on.slice(0, dates.length).map((weekday) => inWeekOf(first, weekday));

@@ -162,9 +162,10 @@ function inYear(month: number, day?: number, years = [0, 1, 2, 3, 4]) {
   const months = month - Number(today().slice(5, 7));
   return years.map((year) => inMonth(months + 12 * year, day));
 }
-/** "2027年", "明年" */
+/** "2027年", "27年5月", "明年" */
+const YEAR = '(\\d{4}|[2-9]\\d(?=年 ?\\d))年 ?';
 const yearsTo = (year = '', name = '') =>
-  year ? Number(year) - Number(today().slice(0, 4)) : Number(name === '明年');
+  year ? Number(year.padStart(4, '20')) - Number(today().slice(0, 4)) : Number(name === '明年');
 const coming = (days: string[]) => days.find(isAhead) ?? '';
 /** A week belongs to the month that has most of its days; without a number, the last of those. */
 function weekOf(last: string, number?: number) {
@@ -227,7 +228,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     (year, month, day) => ({ day: dateOf(Number(year), Number(month), Number(day)) }),
   ],
   [
-    `(?:(\\d{4})年|(今年|明年))?(?<!\\d)(每个?|这个?|本|下个?|${DATE})?月份?(?:${DATE}(?:[日号]|(?=[\\s，,考交]|$))|[底末]|最后一天)`,
+    `(?:${YEAR}|(今年|明年))?(?<!\\d)(每个?|这个?|本|下个?|${DATE})?月份?(?:${DATE}(?:[日号]|(?=[\\s，,考交]|$))|[底末]|最后一天)`,
     (year, next, which = '', month, date) => {
       const day = date ? numberIn(date) : undefined;
       const years = year || next ? [yearsTo(year, next)] : undefined;
@@ -247,7 +248,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     // "3月份有哪些安排", "3月有哪些安排", "从2月开始改成下午2点", "2027年11月", "下个月考"
-    `(?<![\\d第一二三四五六七八九十])(?:(?:(\\d{4})年|(今年|明年))${DATE}月份?|${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的))|(这个?|本|下个?)月(?![底末]))`,
+    `(?<![\\d第一二三四五六七八九十])(?:(?:${YEAR}|(今年|明年))${DATE}月份?|${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的))|(这个?|本|下个?)月(?![底末]))`,
     (year, next, ofYear, name, which = '') => {
       const month = numberIn(ofYear || name || '零');
       const years = ofYear ? [yearsTo(year, next)] : undefined;
@@ -258,10 +259,11 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     // "1月第三周", "下个月最后一周", "1月下旬", "月初"
-    `(明年)?(?:(下个?|这个?|本)|(?<![\\d第一二三四五六七八九十])${DATE}|(?<![\\d一二三四五六七八九十]))月份?的?(?:(?:第${NUMBER}个?|最后一个?)${WEEK}(?!末)(?:的?${WEEK}(${DAY}))?|([上中下]旬|初))`,
-    (year, which, name, week, weekday, part) => {
+    `(?:${YEAR}|(今年|明年))?(?:(下个?|这个?|本)|(?<![\\d第一二三四五六七八九十])${DATE}|(?<![\\d一二三四五六七八九十]))月份?的?(?:(?:第${NUMBER}个?|最后一个?)${WEEK}(?!末)(?:的?${WEEK}(${DAY}))?|([上中下]旬|初|中(?!考)))|([上中下]旬)`,
+    (year, next, which, name, week, weekday, ofMonth, alone) => {
+      const part = ofMonth || alone;
       const last = name
-        ? coming(inYear(numberIn(name), undefined, year ? [1] : undefined))
+        ? coming(inYear(numberIn(name), undefined, year || next ? [yearsTo(year, next)] : undefined))
         : inMonth(Number(/下/.test(which ?? '')));
       if (part) return inThirds(last, part, !which && !name);
       const monday = weekOf(last, week ? numberIn(week) : undefined);
