@@ -333,6 +333,12 @@ test('a summary names all that notes tell of, cuts what is long, and leaves out 
     expect(makeSummary('', [`生化速记\n\n${line}\n核糖体没有膜\n液泡里有色素`], 1)).toContain(line);
 });
 
+test('a summary leaves out no cell of a table, however little it says', () => {
+  const scores =
+    '| 评分 | 0分 | 1分 | 2分 |\n|---|---|---|---|\n| 心率 | 无 | <100 | ≥100 |\n| 呼吸 | 无 | 浅慢 | 佳 |';
+  expect(makeSummary('', [`# 新生儿\n${scores}`], 1)).toContain('- 心率：0分 无；1分 <100；2分 ≥100');
+});
+
 test('a summary of articles leaves none out', () => {
   const articles = ['三', '五', '九', '十二', '二十', '三十', '四十', '五十'].map(
     (number) => `第${number}条　${`第${number}种经营者应当依法取得许可，并且`.repeat(4)}接受监督。`,
