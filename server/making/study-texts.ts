@@ -2,7 +2,8 @@ import { grouped } from '@/lib/grouped';
 import { MOST_LEVELS } from '@/lib/mindmap/tree';
 import { sum } from '@/lib/sum';
 import { inRow, isArticle, lengthIn, pointsOf, read, type Told, toldBy, withNumber } from './points';
-import { openIn, stretchesIn, thingsIn } from './study/learnt/stretches';
+import { isAside } from './study/asides';
+import { openIn, type Stretch, stretchesIn, thingsIn } from './study/learnt/stretches';
 import { allOf, type Line } from './study/lines';
 import { isTrue } from './study/notes';
 import { type Part, partsOf, titleOf } from './study/parts';
@@ -53,12 +54,18 @@ function brief(words: string, enough: number) {
   return words.length - said.length > LITTLE ? `${said.replace(/[，；]$/, '')}…` : words;
 }
 
+/** What a line says without its remarks. "学分：4" is none, however little it says. */
+function thingsOf({ text }: Line, own: readonly Stretch[]) {
+  const things = thingsIn(text, own);
+  return things.length || !/^[^：]+：./.test(text) || isAside(text) ? things : [text];
+}
+
 /** Notes name each thing in a few words: their remarks go, and what is said at length is cut. */
 function shorten({ title, lines }: Told) {
   const told = new Map(
     stretchesIn([...(title ? [title] : []), ...allOf(lines)]).map(([line, own]) => [
       line,
-      (isTrue(line) || line.below.length ? thingsIn(line.text, own) : []).map((words) =>
+      (isTrue(line) || line.below.length ? thingsOf(line, own) : []).map((words) =>
         words.replace(/。$/, '').replace(/。\s*/g, '；'),
       ),
     ]),

@@ -25,6 +25,11 @@ test.each([
     'act\tv.\t行动\nable\tadj.\t能\nadd\tv.\t加',
   ],
   [
+    'has one heading where a cell reaches over several and others over two rows',
+    '反应|时间|时间|处理\n反应|开始|结束|处理\n发热|1小时内|2小时后|减慢滴速\n溶血|输入10ml时|不定|立即停止',
+    '| 反应 | 时间开始 | 时间结束 | 处理 |\n| --- | --- | --- | --- |\n| 发热 | 1小时内 | 2小时后 | 减慢滴速 |\n| 溶血 | 输入10ml时 | 不定 | 立即停止 |',
+  ],
+  [
     'that counts its rows is read without the numbers',
     '序号|问题|答案\n1|甲？|乙\n2|丙？|丁',
     '| 问题 | 答案 |\n| --- | --- |\n| 甲？ | 乙 |\n| 丙？ | 丁 |',
