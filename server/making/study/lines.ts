@@ -192,13 +192,16 @@ export function linesOf(text: string): Line[] {
     const kind = own < LEVELS ? MARKS.findIndex((one) => one.test(words)) : -1;
     const depth = depthOf(line);
     const last = open.at(-1)?.line;
+    const isFirst = after === own && !/^\D?(?:[2-9]|\d\d)/.test(said);
     leave(open, (last) => {
       if (!before && !last.line.isHeading && last.level >= OVER && last.depth >= depth) return true;
       // "间期：…" and "前期：…" stand further in than "有丝分裂", and "减数分裂：…" doesn't.
       const { below } = last.line;
       const isSetIn = (one: Line) => depthOf(lines[one.at] ?? '') > last.depth;
       if (last.level >= ALONE && last.depth >= depth && below.length > 1 && below.every(isSetIn)) return true;
-      if (isItem && !last.line.hasMark && !last.line.isTitle && last.depth < depth) return false;
+      // "商鞅变法 前356年" right above "- 废井田" and what goes on from that
+      const isLed = last.line.at === at - 1 ? isFirst && !/。$/.test(last.line.text) : !!below[0]?.isItem;
+      if (isItem && !last.line.hasMark && !last.line.isTitle && (last.depth < depth || isLed)) return false;
       // Items stand below each other as they are set in, whatever their marks: "- 胎盘早剥" over "  (1) 腹痛".
       if (isItem && last.line.isItem && last.depth !== depth) return last.depth > depth;
       // "应急照明" over "住院楼 1.5h" and "其余 0.5h" is over where something is said otherwise: "疏散标志：间距≤20m".

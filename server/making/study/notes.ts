@@ -81,18 +81,25 @@ function itemsBelow({ below }: Line) {
   const items = below[0]?.isItem ? below.filter(({ isItem }) => isItem) : [];
   return items.length > 1 ? items : below;
 }
-/** "教学原则" over points, of some of which more is said, or a term over the line that tells what it is */
+/** The points of a list, of some of which more is said, by their names. */
+function pointsBelow(line: Line, read: Read) {
+  const below = itemsBelow(line).filter(isTrue);
+  const points = below.filter((one) => isPoint(one, read));
+  const isList = 2 * points.length > below.length && !below.some((one) => one.isHeading || one.below.length);
+  if (line.isTitle || below.length < 2 || !isList) return;
+  const named = below.map((one) => (points.includes(one) ? one.text : one.text.replace(/[：:].*$/, '')));
+  return { back: named.join('\n'), points };
+}
+/** "教学原则" over points, or a term over the line that tells what it is */
 function listBelow(line: Line, read: Read): (Found & { points: Line[] }) | undefined {
   const [name, more] = readIn(line, read);
-  const below = itemsBelow(line).filter(isTrue);
-  if (name?.role !== 'N' || more || line.isTitle || below.some((one) => one.isHeading || one.below.length))
-    return;
-  const isSigned = (one: Line) => !['words', undefined].includes(partedIn(one.text)?.by);
-  const isTerm = below.length === 1 && !line.hasMark && !below.some(isSigned);
-  const points = isTerm ? below : below.filter((one) => isPoint(one, read));
-  if (!isTerm && (below.length < 2 || 2 * points.length <= below.length)) return;
-  const named = below.map((one) => (points.includes(one) ? one.text : one.text.replace(/[：:].*$/, '')));
-  return { front: name.text, back: named.join('\n'), line, points };
+  if (name?.role !== 'N' || more || line.isTitle) return;
+  const [only, ...others] = line.below;
+  const isSigned = (text: string) => !['words', undefined].includes(partedIn(text)?.by);
+  const isTerm =
+    only && !others.length && !line.hasMark && isTrue(only) && !only.isHeading && !isSigned(only.text);
+  const list = isTerm ? { back: only.text, points: [only] } : pointsBelow(line, read);
+  return list && { front: name.text, line, ...list };
 }
 
 /** "小组分四种" over four lines: all of them answer it, or none does. */
@@ -182,6 +189,12 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
       }
       [open.line, open.to] = [line, one.to];
     }
+    // "商鞅变法 前356年开始" over what that brought
+    const more = open?.told?.line === line ? pointsBelow(line, read) : undefined;
+    if (open?.told && more) {
+      open.told.back += `\n${more.back}`;
+      for (const one of more.points) taken.add(one);
+    }
   }
   return { told: all, read };
 }
@@ -204,11 +217,12 @@ const mayTell = ({ line: own, to, told }: Open, line: Line, from: number) =>
     !line.isHeading &&
     !countsBelow(own) &&
     !/\p{L}/u.test(line.text.slice(0, from)) &&
-    (headingsOver(line).includes(own) ||
-      (!line.hasMark &&
+    (headingsOver(line).includes(own)
+      ? own.below.length < 2
+      : !line.hasMark &&
         (!LABELLED.test(line.text) || !!told?.back.endsWith(own.text)) &&
         !/\p{L}/u.test(own.text.slice(to)) &&
-        (told?.line !== own || own.text.length > WRAPPED))));
+        (told?.line !== own || own.text.length > WRAPPED)));
 
 function betweenIn({ line: own, to }: Open, line: Line, from: number) {
   const between = own === line ? line.text.slice(to, from) : '\n';
