@@ -243,6 +243,20 @@ test('other pages of the document count before the lesson’s text, also in a co
   });
 });
 
+test('what would be left for a set of one or two comes with the last one', async () => {
+  const { ask } = await signIn();
+  const { id: source_content_id } = await document(ask);
+  const made = (kind: string, count: number) =>
+    finished(ask, `/study/generate/${kind}/async`, { source_content_id, count });
+  const kinds = ['flashcard', 'cloze', 'quiz'];
+  for (const kind of kinds) {
+    const all = (await made(kind, 50)).item_count ?? 0;
+    expect(all, kind).toBeGreaterThan(4);
+    // Now all were asked, and it begins anew.
+    expect((await made(kind, all - 1)).item_count, kind).toBe(all);
+  }
+});
+
 test('wherever the book begins, a lesson stays on its pages of the document', async () => {
   const author = await signIn();
   const { course } = await printedCourse(author);
