@@ -28,6 +28,7 @@ test.each([
   '卡尔·马克思 卡尔•马克思 卡尔・马克思',
   'x≥2 x>=2 x≧2 X＞＝2',
   'SO₄²⁻ SO42- SO4^2-',
+  'CuSO₄·5H₂O CuSO4•5H2O CuSO4.5H2O',
 ])('as a book prints it, and as it is typed: %s', (written) => {
   const ways = written.split(' ');
   for (const answer of ways) expect(ways.filter((typed) => !isRightAnswer(typed, [answer]))).toEqual([]);
@@ -117,8 +118,12 @@ test.each([
   ['3:1 1:1', '①3∶1②1∶1', RATIOS, true],
   ['(1)3:1 (2)1:1', '3∶1　1∶1', RATIOS, true],
   ['1:1 3:1', '3∶1　1∶1', RATIOS, false],
+  ['f(2)、f(1)', 'f(1)、f(2)', RATIOS, false],
+  ['②③', '①③', '正确的是____和____。', false],
   ['31 11', '3∶1　1∶1', RATIOS, false],
   ['aabb', 'AaBb', '双杂合子的基因型是____。', false],
+  ['XBXB', 'XᴮXᵇ', '携带者的基因型是____。', false],
+  ['f(x)', "f'(x)", '', false],
 ])('%s for %s', (typed, answer, question, isRight) => {
   expect(isRightAnswer(typed, [answer], question)).toBe(isRight);
 });

@@ -46,7 +46,11 @@ const TYPED: [RegExp, string][] = [
   [/[‐‒–—―−]+|(?<=.)[~〜∼]/g, '-'],
   [/[✕✖╳⨯∗*]|(?<=\d\s*)x(?=\s*\d)/g, '×'],
   [/[•・‧⋅∙]/g, '·'],
+  // Those of "f'(x)" and "y'" are no quotation marks.
   [/′/g, "'"],
+  [/(?<![\w'"])([a-z])'(?![a-z])/g, '$1′'],
+  // "CuSO4.5H2O"
+  [/[.·](?=\d*h2o)/g, ''],
   [/≦|⩽|<=/g, '≤'],
   [/≧|⩾|>=/g, '≥'],
   [/!=/g, '≠'],
@@ -118,7 +122,7 @@ const JOINED = /^\s*[和与及、]\s*$/;
 const BETWEEN =
   /[、，,；;\s]+|(?<=\p{Script=Han}{2}|[\da-z]\p{Script=Han}?)[和与及](?=\p{Script=Han}{2}|[\da-z])/iu;
 /** "①3:1 ②1:1" */
-const NUMBERED = /[①-⑳⑴-⒇]|[(（]\d{1,2}[)）]|(?<!\S)\d{1,2}[.．、](?!\d)/;
+const NUMBERED = /[①-⑳⑴-⒇]|(?<![\p{L}\d])[(（]\d{1,2}[)）]|(?<!\S)\d{1,2}[.．、](?!\d)/u;
 /** What parts several answers, the surest first */
 const PARTING = [NUMBERED, BETWEEN, /[、，,；;]+/, /[/|。\n]+/];
 /** What stands beside each other, in whatever order. */
@@ -129,8 +133,8 @@ const NAME = /^\p{Script=Han}{2,}$/u;
 /** What stands in one of two answers, and in the same order in the other, makes another of it: "非金属". */
 const OTHERWISE = /[不非无未反负逆异]/;
 
-/** Genes, which are told apart by their capitals alone: "AaBb" */
-const GENES = /(?<![a-z]|\d\s*)(?:([a-z])\1)+(?![a-z])/gi;
+/** Genes, which are told apart by their capitals alone: "AaBb", "XᴮXᵇ" */
+const GENES = /(?<![a-z]|\d\s*)(?:(?:([a-z])\1)+|x[a-z](?:x[a-z]|y))(?![a-z])/gi;
 const genesOf = (text: string) => text.normalize('NFKC').match(GENES)?.join() ?? '';
 const haveOtherCapitals = (one: string, other: string) =>
   one !== other && one.toLowerCase() === other.toLowerCase();
