@@ -367,6 +367,9 @@ test('a question is explained from its own texts, and found again under it', asy
     const { items, next_cursor } = (await ask<Notes>(`GET /study/generate/qa-explain/${path}`)).body;
     return [items.map(({ content_id }) => content_id), Boolean(next_cursor)];
   };
+  expect((await ask<object[]>('GET /study/folders?sub_type=qa_explain')).body).toMatchObject([
+    { title: '答疑笔记', contents_count: 2 },
+  ]);
   const [one, two] = [task.content_id, other.content_id];
   expect(await found('by-question-item/12')).toEqual([[one], false]);
   expect(await found('by-question-item/13')).toEqual([[], false]);
