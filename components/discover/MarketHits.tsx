@@ -1,39 +1,26 @@
 import type { ComponentProps } from 'react';
 import { SectionList, StyleSheet, View } from 'react-native';
 import { AppLink } from '@/components/apps/AppLink';
-import { Button, Card, EmptyState, ListRow, ThemedText } from '@/components/ui';
+import { Button, Card, EmptyState, ThemedText } from '@/components/ui';
 import type { MarketApp } from '@/lib/api/apps';
-import type { FoundContent } from '@/lib/api/library';
 import { IS_ANDROID_TEMP } from '@/lib/build';
 import { structureText } from '@/lib/courses/words';
 import { keyOf } from '@/lib/discover/feed';
 import { asBankItem, asCourseItem, type Hits } from '@/lib/discover/search';
 import { useVisible } from '@/lib/hidden-content';
-import { getRecentFileTypeLabel } from '@/lib/library/formats';
-import { openContent } from '@/lib/library/open-content';
-import { getDisplayTitle } from '@/lib/library/titles';
 import { openPath } from '@/lib/navigation';
 import { DiscoverCreateSection } from './CreateSection';
 import { MarketCard } from './MarketCard';
 
-type Row = { tool: MarketApp } | { content: FoundContent } | ComponentProps<typeof MarketCard>;
+type Row = { tool: MarketApp } | ComponentProps<typeof MarketCard>;
 type Section = { title: string; data: Row[] };
 
 const MORE = '到全部公开资料里找';
 
 /** What a search has found, or the ways to make what wasn't there. */
-export function MarketHits({ hits, keyword }: { hits: Hits; keyword: string }) {
-  const { own, courses, banks, tools } = hits;
+export function MarketHits({ hits: { courses, banks, tools }, keyword }: { hits: Hits; keyword: string }) {
   const visible = useVisible();
   const sections: Section[] = [
-    {
-      title: '我的资料',
-      data: [
-        ...own.contents.map((content) => ({ content })),
-        ...own.courses.map((course) => ({ item: asCourseItem(course), structure: structureText(course) })),
-        ...own.banks.map((bank) => ({ item: asBankItem(bank), structure: '' })),
-      ],
-    },
     { title: '工具', data: tools.map((tool) => ({ tool })) },
     {
       title: '课程',
@@ -51,13 +38,7 @@ export function MarketHits({ hits, keyword }: { hits: Hits; keyword: string }) {
   return (
     <SectionList
       sections={sections}
-      keyExtractor={(row) =>
-        'tool' in row
-          ? `tool ${row.tool.id}`
-          : 'content' in row
-            ? `content ${row.content.id}`
-            : keyOf(row.item)
-      }
+      keyExtractor={(row) => ('tool' in row ? `tool ${row.tool.id}` : keyOf(row.item))}
       renderSectionHeader={({ section }) => (
         <ThemedText type="heading" style={styles.title}>
           {section.title}
@@ -68,8 +49,6 @@ export function MarketHits({ hits, keyword }: { hits: Hits; keyword: string }) {
           <Card style={styles.tool}>
             <AppLink app={row.tool} inMarket otherwise="暂无描述" />
           </Card>
-        ) : 'content' in row ? (
-          <OwnContent content={row.content} />
         ) : (
           <MarketCard {...row} />
         )
@@ -81,6 +60,7 @@ export function MarketHits({ hits, keyword }: { hits: Hits; keyword: string }) {
           <EmptyState
             icon="search-outline"
             title="没有找到相关内容，换个词试试"
+            description="这里只找公开的内容。已经加入的课程和自己的资料，在「我的 → 学习内容管理」里"
             ctaLabel={MORE}
             onCtaPress={findMore}
           />
@@ -93,22 +73,8 @@ export function MarketHits({ hits, keyword }: { hits: Hits; keyword: string }) {
   );
 }
 
-const OwnContent = ({ content }: { content: FoundContent }) => (
-  <Card style={styles.own}>
-    <ListRow
-      icon="document-text-outline"
-      title={getDisplayTitle(content)}
-      lines={2}
-      subtitle={content.line || getRecentFileTypeLabel(content.content_format)}
-      subtitleLines={2}
-      onPress={() => openContent(content)}
-    />
-  </Card>
-);
-
 const styles = StyleSheet.create({
   list: { padding: 16 },
   title: { marginBottom: 10 },
-  own: { marginBottom: 10 },
   tool: { marginBottom: 10, padding: 12 },
 });

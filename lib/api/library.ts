@@ -122,9 +122,6 @@ export type Slide = {
 };
 export type SlidesDeck = { version: 1; theme: string; slides: Slide[] };
 
-/** Found by its title, or by a line of its text. */
-export type FoundContent = ContentItem & { line: string };
-
 type ContentFilter = {
   folder_id?: number;
   content_format?: string;
@@ -183,7 +180,6 @@ export const libraryApi = {
   >,
 
   listContents: call('GET /study/contents')<ContentItem[], ContentFilter>,
-  findContents: call('GET /study/found')<FoundContent[], { q: string }>,
   /** `node_id` names the lesson from which the content is opened. */
   getContent: call('GET /study/contents/{content_id}')<ContentItem, { node_id?: number }>,
   createContentFromUrl: call('POST /study/contents/from-url')<ContentItem, FromUrl>,

@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest';
-import type { FoundContent, SharedContentPreview, StudyFolder } from '@/lib/api/library';
+import type { SharedContentPreview, StudyFolder } from '@/lib/api/library';
 import { openOperator } from '../operator/operator';
 import type { User } from '../store';
 import { testServer } from '../test';
@@ -370,24 +370,4 @@ test('decks and gap texts are tried, and copied with everything in them', async 
   expect([cards.length, groups[1]?.card_count, cards[1]?.group_id]).toEqual([31, 30, groups[1]?.id]);
   const derived = await reader.ask<Content[]>(`GET /study/contents/${sourceCopy?.id}/derived`);
   expect(derived.body.map(({ title }) => title)).toEqual(['空', '卡']);
-});
-
-test('one’s own things are found by their titles, and documents by what they say', async () => {
-  const [me, other] = [await signIn(), await signIn()];
-  const found = async ({ ask }: Person, wanted: string) =>
-    (await ask<FoundContent[]>(`GET /study/found?q=${encodeURIComponent(wanted)}`)).body.map(
-      ({ title, line }) => [title, line],
-    );
-  await upload(
-    me,
-    '施工.txt',
-    '合同价款\n工程完工并通过竣工验收后，发包人扣留的质保金不超过结算总额的3%。\nFIDIC 条款',
-  );
-  await upload(me, '护理.txt', '静脉输液');
-  expect(await found(me, '质保金')).toEqual([
-    ['施工', '…竣工验收后，发包人扣留的质保金不超过结算总额的3%。'],
-  ]);
-  expect(await found(me, 'fidic 施工')).toEqual([['施工', 'FIDIC 条款']]);
-  expect(await found(me, '护理 质保金')).toEqual([]);
-  expect(await found(other, '质保金')).toEqual([]);
 });

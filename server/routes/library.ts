@@ -2,7 +2,6 @@ import { basename } from 'node:path';
 import type {
   AiCreateQuickConfig,
   ContentItem,
-  FoundContent,
   SharedContentPreview,
   SharedFolderPreview,
   StudyFolder,
@@ -11,7 +10,6 @@ import type { ClozeSet, FlashcardSet } from '@/lib/api/study-items';
 import type { UploadLimitsConfig } from '@/lib/upload-limits/rules';
 import type { Context } from '../context';
 import { addressOf, pathOf } from '../files';
-import { foundBy } from '../library/found';
 import type { Content, Folder } from '../library/records';
 import { checkedDeck } from '../library/slides';
 import { trialOf } from '../library/trial';
@@ -123,15 +121,6 @@ function contentRoutes(context: Context) {
   route('GET /study/contents')<ContentItem[]>(({ user, query, origin }) => {
     const folder_id = query.flag('root_only') ? null : query.numberOrNone('folder_id');
     return page({ user_id: user.id, folder_id, ...kindIn(query) }, { query, origin });
-  });
-  route('GET /study/found')<FoundContent[]>(async ({ user, query, origin }) => {
-    const wanted = query.text('q');
-    const found = wanted ? await foundBy(context, user, wanted) : [];
-    const shown = contents.listed(
-      found.map(({ content }) => content),
-      origin,
-    );
-    return shown.map((content, place) => ({ ...content, line: found[place]?.line ?? '' }));
   });
   route('GET /study/cloud/files')<ContentItem[]>(({ user, query, origin }) => {
     const folder_id = query.flag('include_in_folder') ? undefined : null;
