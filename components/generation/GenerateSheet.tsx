@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { BottomSheet, Button, ChipRow, Icon, type IconName, TextField, ThemedText } from '@/components/ui';
 import {
-  AMOUNTS,
   charactersOf,
   type GenerateOptions,
   pageOf,
@@ -85,7 +84,6 @@ function GenerateForm({
   const characters = charactersOf(range, hasPages ? 0 : nodeTextCharCount);
   const [title, setTitle] = useState(given?.title ?? '');
   const [cardType, setCardType] = useState(given?.card_type ?? 'keypoint');
-  const [count, setCount] = useState(given?.count ?? AMOUNTS[actionKey]?.counts[0]);
   const [llm, setLlm] = useState(given?.llm);
   const [slides, setSlides] = useState<SlideChoices>({
     count: given?.slide_count ?? slideCountFor(characters),
@@ -99,7 +97,6 @@ function GenerateForm({
   const isOfCards = actionKey === 'flashcard';
   // A package brings cards of its own, which are taken as they are.
   const isPackage = isOfCards && format === 'apkg';
-  const amounts = isPackage ? undefined : AMOUNTS[actionKey];
 
   function confirm() {
     const refusal = hasPages && refusalOf(range, pageImages.length);
@@ -122,8 +119,7 @@ function GenerateForm({
       ...(isOfCards && { card_type: cardType }),
     });
     onClose();
-    const choices = { card_type: cardType, count: amounts && count, title, ...(!isCourse && { llm }) };
-    onConfirm({ actionKey, ...pages, ...choices, ...looks });
+    onConfirm({ actionKey, ...pages, card_type: cardType, title, ...(!isCourse && { llm }), ...looks });
   }
 
   return (
@@ -159,17 +155,6 @@ function GenerateForm({
           <View style={styles.field}>
             <ThemedText type="label">卡片类型</ThemedText>
             <ChipRow options={CARD_TYPES} value={cardType} onChange={setCardType} inset={20} />
-          </View>
-        ) : null}
-        {amounts ? (
-          <View style={styles.field}>
-            <ThemedText type="label">生成数量</ThemedText>
-            <ChipRow
-              options={amounts.counts.map((value) => ({ value, label: `${value} ${amounts.unit}` }))}
-              value={count ?? 0}
-              onChange={setCount}
-              inset={20}
-            />
           </View>
         ) : null}
         {isCourse || isPackage ? null : (

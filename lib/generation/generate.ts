@@ -17,10 +17,9 @@ const CALLS = {
   mindmap: (source) => studyApi.generateMindmapAsync(source),
   slides: (source, { slide_count, slide_theme: theme, style_hint, freestyle }) =>
     studyApi.generateSlidesAsync({ ...source, slide_count, theme, style_hint, freestyle }),
-  flashcard: (source, { card_type, count }) =>
-    studyApi.generateFlashcardAsync({ ...source, card_type, count }),
-  quiz: (source, { count }) => studyApi.generateQuizAsync({ ...source, count }),
-  cloze: (source, { count }) => studyApi.generateClozeAsync({ ...source, count }),
+  flashcard: (source, { card_type }) => studyApi.generateFlashcardAsync({ ...source, card_type }),
+  quiz: (source) => studyApi.generateQuizAsync(source),
+  cloze: (source) => studyApi.generateClozeAsync(source),
 } satisfies Record<string, Begin>;
 
 export type Kind = keyof typeof CALLS;

@@ -10,8 +10,6 @@ export type GenerateOptions = {
   page_start?: number;
   page_end?: number;
   card_type: string;
-  /** How much; nothing for the usual amount. */
-  count?: number;
   /** As typed, and empty for the usual name. */
   title: string;
   /** Null is the server's own choice, for whoever has taken that. */
@@ -20,13 +18,6 @@ export type GenerateOptions = {
   slide_theme?: string;
   style_hint?: string | null;
   freestyle?: boolean;
-};
-
-/** How much can be made at once, beginning with what is usual. */
-export const AMOUNTS: Record<string, { unit: string; counts: number[] }> = {
-  quiz: { unit: '题', counts: [10, 20, 50] },
-  cloze: { unit: '题', counts: [10, 20, 50] },
-  flashcard: { unit: '张', counts: [15, 30, 60] },
 };
 
 export type PageRange = { start?: number; end?: number };
