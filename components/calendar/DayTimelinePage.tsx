@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import {
   Button,
   Card,
+  CutTitle,
   HeaderButton,
   Icon,
   IconButton,
@@ -16,7 +17,7 @@ import {
 } from '@/components/ui';
 import { type ScheduleEntry, scheduleApi } from '@/lib/api/schedules';
 import { IS_ANDROID_TEMP } from '@/lib/build';
-import { formatTimeRange, titleOf } from '@/lib/calendar/month';
+import { endOfTitle, formatTimeRange, titleOf } from '@/lib/calendar/month';
 import { changeEntry, openScheduleEditor, pushScheduledLessonTarget } from '@/lib/calendar/targets';
 import {
   buildTimelineEvents,
@@ -119,6 +120,7 @@ function Timeline({ asked }: Props) {
                           divided={place > 0}
                           left={<View style={[styles.dot, { backgroundColor: entry.color || primary }]} />}
                           title={titleOf(entry)}
+                          titleEnd={endOfTitle(titleOf(entry))}
                           subtitle="全天"
                           onPress={() => pushScheduledLessonTarget(entry)}
                           onLongPress={() => changeEntry(entry)}
@@ -238,6 +240,7 @@ function Block({ event, width }: { event: TimelineEvent; width: number }) {
   const color = event.color || primary;
   const place = placeOf(event, width);
   const entry: ScheduleEntry = event;
+  const title = `${place.width < NARROW ? '' : `${emojiFor(entry.title ?? '')} `}${titleOf(entry)}`;
   return (
     <>
       <Tap
@@ -246,10 +249,13 @@ function Block({ event, width }: { event: TimelineEvent; width: number }) {
         onLongPress={() => !isExample(entry) && changeEntry(entry)}
         style={[styles.block, place, { borderColor: color, backgroundColor: `${color}26` }]}
       >
-        <ThemedText numberOfLines={place.height < 44 ? 1 : 2} style={styles.name}>
-          {place.width < NARROW ? '' : `${emojiFor(entry.title ?? '')} `}
-          {titleOf(entry)}
-        </ThemedText>
+        {place.height < 44 ? (
+          <CutTitle title={title} end={endOfTitle(title)} style={styles.name} />
+        ) : (
+          <ThemedText numberOfLines={2} style={styles.name}>
+            {title}
+          </ThemedText>
+        )}
         {place.height >= 44 ? (
           <ThemedText type="hint" numberOfLines={1} style={styles.time}>
             {formatTimeRange(entry)}

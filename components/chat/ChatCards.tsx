@@ -82,7 +82,10 @@ function Choice({ yes, no, act }: ChoiceProps) {
 
 type ActionCardProps = { card: ChatCard; onAction: ChoiceProps['act'] };
 
-/** Something for the calendar, which goes there once the learner agrees, and from then on leads there. */
+/**
+ * Something for the calendar, which goes there once the learner agrees, and from then on leads there. What changes an entry
+ * says so on its button.
+ */
 export function CalendarCard({ card, onAction }: ActionCardProps) {
   const { primary, mutedIcon } = usePalette();
   const [name, location] = [textIn(card, 'eventTitle'), textIn(card, 'location')];
@@ -119,7 +122,7 @@ export function CalendarCard({ card, onAction }: ActionCardProps) {
       <ThemedText style={styles.title}>{name || '日程'}</ThemedText>
       <ThemedText type="hint">📅 {time}</ThemedText>
       {location ? <ThemedText type="hint">📍 {location}</ThemedText> : null}
-      <Choice yes="加入日历" no="忽略" act={onAction} />
+      <Choice yes={textIn(card, 'confirmText') || '加入日历'} no="忽略" act={onAction} />
     </Barred>
   );
 }

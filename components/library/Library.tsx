@@ -106,7 +106,8 @@ export function Library(opening: { tab: string; kind: string }) {
         ) : atRoot && library.data ? (
           <AddToLibrary
             onUploaded={() => {
-              show({ ...EVERYTHING, view: 'recent' });
+              // Where the learner is, with nothing that would hide it; among all things it stands right below the folders.
+              show({ ...EVERYTHING, ...(shown.view === 'all' ? { kind: 'material' } : { view: 'recent' }) });
               library.reload();
             }}
           />

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon, RemoveButton, Tap } from '@/components/ui';
+import { CutTitle, Icon, RemoveButton, Tap } from '@/components/ui';
 import { getRecentFileTypeLabel } from '@/lib/library/formats';
 import { removalOf } from '@/lib/library/removal';
 import type { LibraryRow as Row, RowOf } from '@/lib/library/rows';
@@ -80,14 +80,13 @@ type Props = {
 
 export const ROW_HEIGHT = 74;
 /** "讲义 - 知识大纲": where a title has too little room, it still says what was made. */
-const MADE = /(?<=. )- .{2,10}$/;
+const MADE = /(?<=.) - .{2,10}$/;
 
 /** A thing in the library, with a way to take it out where it can be. */
 export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
   const { mark, badge, title, ...lines } = lookOf(row);
   const facts = lines[view].filter(Boolean);
   const removal = onRemoved ? removalOf(row) : null;
-  const [made] = MADE.exec(title) ?? [];
   return (
     <View style={styles.row}>
       <Tap label={[title, badge, ...facts].join('，')} onPress={() => onOpen(row)} style={styles.main}>
@@ -95,14 +94,7 @@ export function LibraryRow({ row, view, onOpen, onRemoved }: Props) {
         <View style={styles.words}>
           <View style={styles.first}>
             {view === 'all' ? <Text style={styles.badge}>{badge}</Text> : null}
-            <Text numberOfLines={1} style={[styles.title, styles.shrinking]}>
-              {made ? title.slice(0, -made.length).trimEnd() : title}
-            </Text>
-            {made ? (
-              <Text numberOfLines={1} style={[styles.title, styles.made]}>
-                {made}
-              </Text>
-            ) : null}
+            <CutTitle title={title} end={MADE.exec(title)?.[0] ?? ''} style={styles.title} />
           </View>
           <Text numberOfLines={1} style={styles.line}>
             {facts.join('  ·  ')}
@@ -146,8 +138,6 @@ const styles = StyleSheet.create({
     lineHeight: 14,
     color: '#64748b',
   },
-  title: { flexShrink: 0, fontSize: 15, fontWeight: '500', color: '#0f172a' },
-  shrinking: { flexShrink: 1 },
-  made: { marginLeft: 4 },
+  title: { fontSize: 15, fontWeight: '500', color: '#0f172a' },
   line: { marginTop: 4, fontSize: 12, color: '#64748b' },
 });

@@ -1,12 +1,15 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { usePalette } from '@/lib/theme/use-theme';
+import { CutTitle } from './CutTitle';
 import { Icon, type IconName } from './Icon';
 import { Spinner } from './Spinner';
 import { Tap } from './Tap';
 
 type Props = {
   title: string;
+  /** How the title ends, where that has to stay when it is cut. */
+  titleEnd?: string;
   /** Of the title, where it warns. */
   color?: string;
   /** How many the title may take. */
@@ -36,6 +39,7 @@ type Props = {
 /** A row of a menu or a list: a mark, one or two lines, and where it leads. */
 export function ListRow({
   title,
+  titleEnd,
   color,
   lines = 1,
   subtitle,
@@ -59,9 +63,13 @@ export function ListRow({
       {left}
       {icon ? <Icon name={icon} size={20} color={iconColor ?? primary} /> : null}
       <View style={styles.words}>
-        <Text numberOfLines={lines} style={[styles.title, { color: color ?? text }]}>
-          {title}
-        </Text>
+        {titleEnd ? (
+          <CutTitle title={title} end={titleEnd} style={styles.title} />
+        ) : (
+          <Text numberOfLines={lines} style={[styles.title, { color: color ?? text }]}>
+            {title}
+          </Text>
+        )}
         {subtitle ? (
           <Text numberOfLines={subtitleLines} style={[styles.subtitle, { color: mutedIcon }]}>
             {subtitle}

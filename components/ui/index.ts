@@ -3,6 +3,7 @@ export { Card } from './Card';
 export { Chip, ChipRow, type Option, Segments } from './ChipRow';
 export { Column } from './Column';
 export { CountBadge } from './CountBadge';
+export { CutTitle } from './CutTitle';
 export { FailureLine } from './FailureLine';
 export { Fields } from './Fields';
 export { Figure } from './Figure';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ScheduleEntry } from '@/lib/api/schedules';
-import { buildMonthDays, examDots, groupSchedulesByDate, shiftMonth } from './month';
+import { buildMonthDays, endOfTitle, examDots, groupSchedulesByDate, shiftMonth } from './month';
 import { buildTimelineEvents, firstOffset, freeGaps, placeOf } from './timeline';
 import { alsoChanged, parseMinute } from './times';
 
@@ -20,6 +20,15 @@ test.each([
 ])('the weeks of %j begin on %s', (month, first, length) => {
   const days = buildMonthDays(month);
   expect([days[0]?.date, days.length]).toEqual([first, length]);
+});
+
+test.each([
+  ['主管护师：学习「内科护理：第二章 循环系统」', '第二章 循环系统」'],
+  ['复习「内科护理：循环系统」：合上书回忆', '循环系统」：合上书回忆'],
+  ['学习「体温」到「给药」', '给药」'],
+  ['买菜', ''],
+])('%s is told from the others by %s', (title, end) => {
+  expect(endOfTitle(title)).toBe(end);
 });
 
 test('months go on over the year, and a day is read in its order', () => {

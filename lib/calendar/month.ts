@@ -93,3 +93,7 @@ export function formatTimeRange({ start_time, end_time }: ScheduleEntry) {
   return end_time ? `${clock(start_time)} - ${clock(end_time)}` : `${clock(start_time)} 起`;
 }
 export const titleOf = ({ title, node_title }: ScheduleEntry) => title || node_title || '学习任务';
+
+/** What tells an entry from the others of its plan: "第二章 循环系统」" of "主管护师：学习「内科护理：第二章 循环系统」". */
+export const endOfTitle = (title: string) =>
+  /(?<=.[：「])[^：「]{2,}(?:」：[^：「]+)?$/.exec(title)?.[0] ?? '';

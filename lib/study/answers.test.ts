@@ -17,6 +17,24 @@ test.each([
   expect(getQuizCorrectIndex({ answer, options: ['F', 'G'] })).toBe(place);
 });
 
+test.each([
+  '3∶1 3:1 3：1 3比1',
+  '2×5 2*5 2x5 2✕5',
+  '-5 −5 –5 －5 ‐5',
+  '1～2 1~2 1-2 1—2',
+  '37℃ 37°C 37度 37˚C',
+  '½ 1/2 1∕2 １／２',
+  "30°15′ 30°15' 30º15’",
+  '卡尔·马克思 卡尔•马克思 卡尔・马克思',
+  'x≥2 x>=2 x≧2 X＞＝2',
+  'SO₄²⁻ SO42- SO4^2-',
+  'CuSO₄·5H₂O CuSO4•5H2O CuSO4.5H2O',
+])('as a book prints it, and as it is typed: %s', (written) => {
+  const ways = written.split(' ');
+  for (const answer of ways) expect(ways.filter((typed) => !isRightAnswer(typed, [answer]))).toEqual([]);
+});
+
+const RATIOS = '测交后代与自交后代之比分别为____和____。';
 const HYDRANTS = '消火栓的半径不应大于____m，间距不应大于____m。';
 test.each([
   ['40至60滴', '40-60', '成人输液每分钟多少滴？', true],
@@ -94,6 +112,18 @@ test.each([
   ['3000', '3000元', '最高罚款多少元？', true],
   ['100㎡', '100', '面积是多少？', true],
   ['5m', '5', '长几厘米？', false],
+  ['3：1，1：1', '3∶1　1∶1', RATIOS, true],
+  ['3:1/1:1', '3∶1　1∶1', RATIOS, true],
+  ['3 : 1 1 : 1', '3∶1　1∶1', '', true],
+  ['3:1 1:1', '①3∶1②1∶1', RATIOS, true],
+  ['(1)3:1 (2)1:1', '3∶1　1∶1', RATIOS, true],
+  ['1:1 3:1', '3∶1　1∶1', RATIOS, false],
+  ['f(2)、f(1)', 'f(1)、f(2)', RATIOS, false],
+  ['②③', '①③', '正确的是____和____。', false],
+  ['31 11', '3∶1　1∶1', RATIOS, false],
+  ['aabb', 'AaBb', '双杂合子的基因型是____。', false],
+  ['XBXB', 'XᴮXᵇ', '携带者的基因型是____。', false],
+  ['f(x)', "f'(x)", '', false],
 ])('%s for %s', (typed, answer, question, isRight) => {
   expect(isRightAnswer(typed, [answer], question)).toBe(isRight);
 });

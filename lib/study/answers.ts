@@ -6,7 +6,7 @@ const BESIDE_WORDS = /(?<=\p{Script=Han})[-/()[\]](?!\d)|[-/()[\]](?=\p{Script=H
 /** "30公里/小时" is as much as "30km/h". */
 const MEASURES: Record<string, string> = Object.fromEntries(
   `公里=km 千米=km 厘米=cm 毫米=mm 米=m 天=d 日=d 小时=h 分钟=min 分=min 秒=s 吨=t 千克=kg 公斤=kg 毫克=mg 克=g 毫升=ml 升=l
-   兆帕=mpa 千帕=kpa 帕=pa 千瓦=kw 瓦=w 千伏=kv 伏=v 毫安=ma 安=a 摄氏度=°c 度=° 字节=b`
+   兆帕=mpa 千帕=kpa 帕=pa 千瓦=kw 瓦=w 千伏=kv 伏=v 毫安=ma 安=a 摄氏度=° 度=° 字节=b`
     .split(/\s+/)
     .map((pair) => pair.split('=')),
 );
@@ -39,23 +39,47 @@ const multiplied = (text: string) =>
 const GROUPED = /(?<!\d,?)\d{1,3}(?:,\d{3})+(?!,?\d)/g;
 const inOne = (text: string) => text.replace(GROUPED, (number) => number.replaceAll(',', ''));
 
+/** What a keyboard writes for signs that a book prints otherwise. */
+const TYPED: [RegExp, string][] = [
+  [/[∶꞉ː]/g, ':'],
+  [/[∕⁄]/g, '/'],
+  [/[‐‒–—―−]+|(?<=.)[~〜∼]/g, '-'],
+  [/[✕✖╳⨯∗*]|(?<=\d\s*)x(?=\s*\d)/g, '×'],
+  [/[•・‧⋅∙]/g, '·'],
+  // Those of "f'(x)" and "y'" are no quotation marks.
+  [/′/g, "'"],
+  [/(?<![\w'"])([a-z])'(?![a-z])/g, '$1′'],
+  // "CuSO4.5H2O"
+  [/[.·](?=\d*h2o)/g, ''],
+  [/≦|⩽|<=/g, '≤'],
+  [/≧|⩾|>=/g, '≥'],
+  [/!=/g, '≠'],
+  [/[∆△]/g, 'δ'],
+  // Nobody takes "37度" for an angle where degrees of warmth are asked for.
+  [/°\s*c(?![a-z])/g, '°'],
+];
+const asTyped = (text: string) => TYPED.reduce((rest, [signs, one]) => rest.replace(signs, one), text);
+
 /**
  * A typed answer without what tells nothing: how wide its signs are, capitals, blanks, punctuation, which figures it
  * writes, and words that only join others.
  */
 function compared(text: string) {
-  const narrow = text
+  const small = text
+    .replace(/[º˚]/g, '°')
     // "O(n²)" is typed as "O(n^2)", but "10²" is no 102.
     .replace(/(?<=\d)(?=[⁰¹²³⁴-⁹⁻])/g, '^')
     .normalize('NFKC')
     // Only now: "℃" holds a capital.
-    .toLowerCase()
+    .toLowerCase();
+  const narrow = asTyped(small)
     .replace(/\^[({](-?\w+)[)}]/g, '^$1')
-    .replace(/(?<!\d)\^/g, '')
+    // Only a number's power changes what it is: "SO4^2-" is typed as "SO42-".
+    .replace(/(?<!\d)\^|(?<=[a-z]\d)\^/g, '')
     .replace(/(?<=\d)[至到](?=\d)/g, '-')
     // "0.750" is as much as "0.75".
     .replace(/(?<=\d)(?:\.0+|(\.\d*[1-9])0+)(?!\d)/g, '$1')
-    .replace(/[–—−]+|(?<=.)[~〜]/g, '-')
+    .replace(/(?<=\d)\s*:\s*(?=\d)/g, ':')
     .replace(/(?<=\b(?:ctrl|alt|shift|win))[\s+-]+(?=\w)/g, '+')
     .replace(/[×÷]/g, (sign) => (sign === '×' ? '*' : '/'))
     // "1.0×10-14" is a power that lost its height when it was copied.
@@ -68,7 +92,9 @@ function compared(text: string) {
     .replaceAll('两', '二')
     .replaceAll('〇', '零');
   // "2个小时" is as much as "2小时".
-  const words = multiplied(multiplied(told).replace(NUMERAL, figuresOf)).replace(/(?<=\d)个(?=[月小])/g, '');
+  const words = multiplied(multiplied(told).replace(NUMERAL, figuresOf))
+    .replace(/(?<=\d)个(?=[月小])/g, '')
+    .replace(/(?<=\d)比(?=\d)/g, ':');
   return inLetters(words).replace(JOINING, '') || words || narrow;
 }
 
@@ -95,6 +121,10 @@ const withoutRepeats = (text: string) =>
 const JOINED = /^\s*[和与及、]\s*$/;
 const BETWEEN =
   /[、，,；;\s]+|(?<=\p{Script=Han}{2}|[\da-z]\p{Script=Han}?)[和与及](?=\p{Script=Han}{2}|[\da-z])/iu;
+/** "①3:1 ②1:1" */
+const NUMBERED = /[①-⑳⑴-⒇]|(?<![\p{L}\d])[(（]\d{1,2}[)）]|(?<!\S)\d{1,2}[.．、](?!\d)/u;
+/** What parts several answers, the surest first */
+const PARTING = [NUMBERED, BETWEEN, /[、，,；;]+/, /[/|。\n]+/];
 /** What stands beside each other, in whatever order. */
 const listed = (text: string) => text.split(BETWEEN).map(compared).filter(Boolean).sort();
 
@@ -103,6 +133,12 @@ const NAME = /^\p{Script=Han}{2,}$/u;
 /** What stands in one of two answers, and in the same order in the other, makes another of it: "非金属". */
 const OTHERWISE = /[不非无未反负逆异]/;
 
+/** Genes, which are told apart by their capitals alone: "AaBb", "XᴮXᵇ" */
+const GENES = /(?<![a-z]|\d\s*)(?:(?:([a-z])\1)+|x[a-z](?:x[a-z]|y))(?![a-z])/gi;
+const genesOf = (text: string) => text.normalize('NFKC').match(GENES)?.join() ?? '';
+const haveOtherCapitals = (one: string, other: string) =>
+  one !== other && one.toLowerCase() === other.toLowerCase();
+
 /** What is longer is no answer to a gap, and takes long to compare. */
 const LONGEST = 1000;
 /** Several answers are typed in the order of their gaps. Beside one gap, its `sentence` may be repeated: "206块". */
@@ -110,6 +146,7 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (Math.max(typed.length, answers.join().length, sentence.length) > LONGEST)
     return typed.trim() === answers.join().trim();
   const key = withoutRepeats(answers.join());
+  if (haveOtherCapitals(genesOf(typed), genesOf(key))) return false;
   const [given, right] = [compared(withoutRepeats(typed)), compared(key)];
   if (given === right || PARTS.exec(right)?.slice(1).includes(given)) return true;
   const names = (CALLED_ALSO.exec(key) ?? SIGNED.exec(key))?.slice(1) ?? [];
@@ -126,9 +163,9 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   // "唐代 陆羽" for "____代的____": each as if it stood alone
   const [each, own] = [typed, key].map((text) =>
     // "半径 150，间距 120"
-    [BETWEEN, /[、，,；;]+/]
-      .map((sign) => text.split(sign).filter((one) => one.trim()))
-      .find(({ length }) => length === behind.length),
+    PARTING.map((sign) => text.split(sign).filter((one) => one.trim())).find(
+      ({ length }) => length === behind.length,
+    ),
   );
   const isEachRight = (one: string, at: number) =>
     isRightAnswer(one, [own?.[at] ?? ''], `${behind[at - 1] ?? before}__${behind[at]}`);

@@ -243,6 +243,20 @@ test('other pages of the document count before the lesson’s text, also in a co
   });
 });
 
+test('what would be left for a set of one or two comes with the last one', async () => {
+  const { ask } = await signIn();
+  const { id: source_content_id } = await document(ask);
+  const made = (kind: string, count: number) =>
+    finished(ask, `/study/generate/${kind}/async`, { source_content_id, count });
+  const kinds = ['flashcard', 'cloze', 'quiz'];
+  for (const kind of kinds) {
+    const all = (await made(kind, 50)).item_count ?? 0;
+    expect(all, kind).toBeGreaterThan(4);
+    // Now all were asked, and it begins anew.
+    expect((await made(kind, all - 1)).item_count, kind).toBe(all);
+  }
+});
+
 test('wherever the book begins, a lesson stays on its pages of the document', async () => {
   const author = await signIn();
   const { course } = await printedCourse(author);
@@ -353,6 +367,9 @@ test('a question is explained from its own texts, and found again under it', asy
     const { items, next_cursor } = (await ask<Notes>(`GET /study/generate/qa-explain/${path}`)).body;
     return [items.map(({ content_id }) => content_id), Boolean(next_cursor)];
   };
+  expect((await ask<object[]>('GET /study/folders?sub_type=qa_explain')).body).toMatchObject([
+    { title: '答疑笔记', contents_count: 2 },
+  ]);
   const [one, two] = [task.content_id, other.content_id];
   expect(await found('by-question-item/12')).toEqual([[one], false]);
   expect(await found('by-question-item/13')).toEqual([[], false]);
