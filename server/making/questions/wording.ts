@@ -29,7 +29,7 @@ export type Side = 'thing' | 'back';
 
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
 /** Stands beside what a row tells, and names nothing. */
-const OF_REMARKS = /^(?:备注|注|说明|补充|提示|notes?|remarks?)$/i;
+const OF_REMARKS = /^(?:备注|注|补充|提示|notes?|remarks?)$/i;
 /** "同上" tells nothing by itself, and of a heading that asks the first sentence below it isn't all. */
 const isTold = (pair: Pair) =>
   !/^(?:[同见][上下左前].{0,2}|略)?$/.test(pair.back) &&
