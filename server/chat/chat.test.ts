@@ -243,7 +243,7 @@ test.each([
   ['在干嘛呢', '你好'],
   ['明天会下雨吗', '帮不上忙'],
   ['受力分析怎么做', '先画重力'],
-  ['出3道诉讼时效的题考考我', '答案：1. '],
+  ['出3道诉讼时效的题考考我', '做完再对答案'],
   ['我有没有高数的资料', '没有找到“高数”的'],
   ['老是记不住怎么办', '（《怎样复习才记得牢》）'],
   // Their own texts tell of it, so that it wants no reminder.
@@ -284,6 +284,23 @@ test.each([
     await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
   }
   expect(chat.frames.filter(({ event }) => event === 'run_end').at(-1)?.payload.answer).toContain(told);
+});
+
+test('questions are of the type that is asked for, on what is named, and their answers stand in a file', async () => {
+  const person = await signIn();
+  const text =
+    '# 细胞的结构\n细胞器\t功能\n线粒体\t有氧呼吸的主要场所\n叶绿体\t光合作用的场所\n核糖体\t合成蛋白质\n中心体\t与有丝分裂有关\n溶酶体\t分解衰老的结构\n\n# 内环境\n稳态：内环境的相对稳定\n血浆：血细胞的内环境';
+  contents.add(
+    { user_id: person.user.id, folder_id: null },
+    { title: '生物笔记', content_format: 'markdown', text },
+  );
+  const chat = await openChat(person, 'organelles');
+  chat.say('出三道生物单选题，关于细胞器');
+  const { answer = '' } = (await chat.event('run_end')).payload;
+  expect(answer.match(/^- D\. /gm)).toHaveLength(3);
+  expect(answer).not.toMatch(/内环境|依据/);
+  const { file } = (await chat.event('tool_progress')).payload as unknown as { file: { filename: string } };
+  expect(file.filename).toBe('细胞器 答案.md');
 });
 
 test('nothing is learnt on the day of an exam, also on days that are added later', async () => {

@@ -20,6 +20,9 @@ const MOST_BEFORE = 4;
 const sizeText = (size = 0) =>
   size < 1024 ** 2 ? `${Math.ceil(size / 1024)} KB` : `${(size / 1024 ** 2).toFixed(1)} MB`;
 
+/** What no device takes in the name of a file is left out. */
+export const fileNamed = (title: string) => `${title.replace(/[\\/:*?"<>|\s]+/g, ' ').trim()}.md`;
+
 /** Reads what learners send along, and writes files for them. */
 export function files(context: Services): [reading: Skill, writing: Skill] {
   const { helpers } = context;
@@ -78,7 +81,7 @@ export function files(context: Services): [reading: Skill, writing: Skill] {
     const content = isDeck
       ? [`# ${topic}`, ...lines.map((line, place) => `## 第 ${place + 1} 页\n\n${line}`)].join('\n\n')
       : [`# ${topic}`, ...lines.map((line) => `- ${line}`)].join('\n\n');
-    const name = `${topic.replace(/[\\/:*?"<>|\s]+/g, ' ').trim()}${isDeck ? '（演示大纲）' : ''}.md`;
+    const name = fileNamed(`${topic}${isDeck ? '（演示大纲）' : ''}`);
     return [
       { file: { name, content } },
       { say: `「${topic}」已经整理成文件，共 ${lines.length} 条，在上方「本次生成文件」里打开。` },

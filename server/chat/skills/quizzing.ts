@@ -1,14 +1,16 @@
 import { stripHtmlForPreview } from '@/lib/practice/preview-text';
-import { answerInWords } from '@/lib/practice/questions';
+import { answerInWords, questionTypeLabel } from '@/lib/practice/questions';
 import type { QuestionDraft } from '../../banks/records';
 import { knownTo } from '../../generation/known';
 import { Refusal } from '../../refusal';
 import { isPaper, isSubject } from '../../study/subjects';
 import { NUMBER, numberIn } from '../calendar/times';
+import { read } from '../learnt/read';
 import type { Services } from '../services';
 import { openSubjects } from '../subject';
 import type { Part, Skill, Turn } from '../turn';
 import { wishOf } from '../wishes';
+import { fileNamed } from './files';
 import { plugins } from './plugins';
 
 const OF_QUESTIONS = /题|考考|测验/;
@@ -16,16 +18,40 @@ const COUNT = new RegExp(`${NUMBER} ?[道个]`);
 const USUAL = 3;
 const MOST = 10;
 
+/** What learners call each type: "选择题" has one right answer, unless they say more. */
+const TYPES: Record<string, RegExp> = {
+  multiple_choice: /多项?选|不定项/,
+  single_choice: /单项?选|选择题/,
+  true_false: /判断题/,
+  fill_blank: /填空/,
+  open_ended: /[简问]答|论述题/,
+};
+const typeIn = (message: string) => Object.keys(TYPES).find((type) => TYPES[type]?.test(message));
+
 const told = ({ question, options = [] }: QuestionDraft, place: number) =>
   [
     `**${place + 1}.** ${stripHtmlForPreview(question)}`,
     ...(options ?? []).map(({ label, text }) => `- ${label}. ${stripHtmlForPreview(text)}`),
   ].join('\n');
 
+/** The answers with what the texts say of them. */
+const answersOf = (made: QuestionDraft[]) =>
+  made
+    .map((one, place) =>
+      [`**${place + 1}.** ${answerInWords(one)}`, stripHtmlForPreview(one.explanation ?? '')].join('\n\n'),
+    )
+    .join('\n\n');
+
 /** "出3道防水的题": asks what the learner's own texts tell of that. Where they don't, it leads to where questions are made. */
 export function quizzing(context: Services): Skill {
   const subjects = openSubjects(context);
-  async function questionsOn({ user }: Turn, topic: string, count: number) {
+  /** "生物单选题，关于细胞器" is about the second. */
+  function topicOf(turn: Turn) {
+    const things = read(turn.message).parts.filter(({ is }) => is === 'thing');
+    const closer = things.length > 1 ? things.find(({ text }) => !isSubject(text)) : undefined;
+    return closer?.text ?? subjects.of(turn)?.name;
+  }
+  async function questionsOn({ user }: Turn, topic: string, count: number, question_type?: string) {
     const titles = await subjects.textsOn(user, topic);
     const known = await knownTo(context, user, topic);
     const made: QuestionDraft[] = [];
@@ -33,7 +59,7 @@ export function quizzing(context: Services): Skill {
     for (const { text } of known.filter((one) => titles.includes(one.title) && !isPaper(one))) {
       if (made.length >= count) break;
       // What belongs to 护理 hardly says so in each line.
-      const wish = { count: count - made.length, topic, onlyOnTopic: !isSubject(topic) };
+      const wish = { count: count - made.length, question_type, topic, onlyOnTopic: !isSubject(topic) };
       const more = await context.helpers.ask(user.id, 'makeQuestions', text, wish).catch((error) => {
         if (error instanceof Refusal) return [];
         throw error;
@@ -46,13 +72,26 @@ export function quizzing(context: Services): Skill {
     tool: 'search_material',
     fits: (turn) => wishOf(turn) === 'create' && OF_QUESTIONS.test(turn.message),
     async reply(turn): Promise<Part[]> {
-      const topic = subjects.of(turn)?.name;
+      const topic = topicOf(turn);
+      if (!topic) return plugins.reply(turn);
       const count = Math.min(MOST, numberIn(COUNT.exec(turn.message)?.[1] ?? '零') || USUAL);
-      const made = topic ? await questionsOn(turn, topic, count) : [];
+      const type = typeIn(turn.message);
+      const wanted = await questionsOn(turn, topic, count, type);
+      const made = wanted.length || !type ? wanted : await questionsOn(turn, topic, count);
       if (!made.length) return plugins.reply(turn);
-      const answers = made.map((one, place) => `${place + 1}. ${answerInWords(one)}`).join('；');
+      const label = questionTypeLabel(type ?? '');
+      const lacking = !wanted.length
+        ? `关于「${topic}」，资料里出不了有把握的${label}，先换别的题型：`
+        : type && made.length < count && `关于「${topic}」，资料里有把握的${label}只有 ${made.length} 道：`;
       const more = '想要成套的，用「AI 创作」从资料生成，做完会记下错题。';
-      return [{ say: [...made.map(told), `答案：${answers}`, more].join('\n\n') }];
+      const said = [lacking, ...made.map(told)].filter(Boolean);
+      // Whoever sees the answers below the questions has nothing left to think about.
+      if (!turn.may('process_file'))
+        return [{ say: [...said, '答案和依据：', answersOf(made), more].join('\n\n') }];
+      return [
+        { file: { name: fileNamed(`${topic} 答案`), content: answersOf(made) } },
+        { say: [...said, `做完再对答案：在上方「本次生成文件」里打开。${more}`].join('\n\n') },
+      ];
     },
   };
 }

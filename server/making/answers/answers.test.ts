@@ -565,3 +565,44 @@ test('whoever asks why an option is wrong is told what it is, and what is right'
     /色球层\(耀斑\)\n\n对的是 \*\*A\. 光球层\*\*（光球层\(黑子\)）/,
   );
 });
+
+const RULES_OF_BUILDING: Known[] = [
+  {
+    title: '法规笔记',
+    isOwn: true,
+    text: `法规笔记
+一、施工许可
+3个月内开工 延期2次 每次≤3个月
+二、劳动
+试用期 合同3月~不满1年≤1个月 1年~不满3年≤2个月 3年以上≤6个月
+试用期工资≥约定工资80%`,
+  },
+  {
+    title: '模拟卷',
+    text: '',
+    asked: [
+      { question: '建设单位应当自领取施工许可证之日起（ ）内开工。', answer: '3个月', why: '' },
+      { question: '自招标文件发出之日起至投标文件截止之日止，最短（ ）。', answer: '20日', why: '' },
+    ],
+  },
+];
+test('notes explain an answer before other questions do, and what only has a word of an option in it explains none', () => {
+  const explained = (question: string, options: string[], answer: string) => {
+    const labels = options.map((text, at) => ({ label: 'ABCD'[at] ?? '', text }));
+    const question_bank_context = { question, options: labels, answer, explanation: '' };
+    return makeExplanation(
+      { source: 'question_bank', question_bank_context } as Parameters<typeof makeExplanation>[0],
+      RULES_OF_BUILDING,
+    );
+  };
+  const trial = explained(
+    '某劳动合同期限为2年，试用期最长不得超过（ ）。',
+    ['1个月', '2个月', '3个月', '6个月'],
+    'B',
+  );
+  expect(trial).toMatch(/1年~不满3年≤2个月.*《法规笔记》/);
+  expect(trial).toContain('**D. 6个月**：3年以上≤6个月');
+  expect(trial).not.toContain('施工许可证');
+  const offer = explained('下列文书中，属于要约的是（ ）。', ['招标公告', '投标文件'], 'B');
+  expect(offer).not.toContain('20日');
+});

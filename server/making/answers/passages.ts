@@ -29,6 +29,8 @@ export type Passage = {
   names: string[];
   /** It is a heading with all that stands below. */
   isList: boolean;
+  /** It only answers a question of its own, as one in a paper or on a card. */
+  isAnswer?: boolean;
   /** It says only what is wrong, as a statement that isn't true does in a paper. */
   isDenial?: boolean;
   /** The learner wrote or chose the text themselves. */
@@ -72,6 +74,7 @@ const passagesBy = (asked: Asked[], title: string, far: string) =>
             text,
             places,
             names: [lettersIn(one.question)],
+            isAnswer: true,
             isDenial: isDenial(one),
             isList: false,
             isOwn: false,

@@ -7,7 +7,7 @@ import { SURE } from './answers';
 import type { Answer, Known } from './known';
 import { looksFor } from './looks';
 import { namingOf, partsIn } from './naming';
-import { passagesOf } from './passages';
+import { type Passage, passagesOf } from './passages';
 import { lettersIn, readQuestion } from './question';
 import { rankedBy, suretyOf } from './ranking';
 
@@ -36,8 +36,8 @@ export function besides(question: string, known: Known[]) {
     .filter(({ names: [asked = '', ...over] }) => over.length || !asked.startsWith(name));
 }
 
-/** "一次记（）分" tells what is counted. */
-const GAP = /(?:[_＿]{2,}|[（(]\s*[）)])\s*(\p{L}{1,2})/u;
+/** "一次记（）分" tells what is counted, and "不超过（）%" how. */
+const GAP = /(?:[_＿]{2,}|[（(]\s*[）)])\s*(%|\p{L}{1,2})/u;
 /** The words of the right answer, and of the other options. */
 function optionsOf(question: Question) {
   const typed = stripHtml(question.answer);
@@ -53,11 +53,21 @@ function optionsOf(question: Question) {
 /** So much of an answer names it, and what is so likely explains it then, if it shares a word or so many letters with the question. */
 const [NAMED, LIKELY, ON_IT] = [0.6, 0.3, 0.25];
 
-/** Why an answer is right: as its explanation says, or else what the learner's own texts say of that. */
-export function reasonsFor(question: Question, known: Known[]): Reasons {
+/** "色球层(耀斑)" tells of "耀斑" and "每次≤3个月" of "3个月", and "领证3个月内开工" only has it in it. */
+function tellsOf(clause: string, option: string) {
+  const said = clause.replace(/^[^\p{L}\p{N}]+|[^\p{L}\p{N}%‰℃°]+$/gu, '');
+  const isAmount = /^\d/.test(option);
+  const isEnd = said.endsWith(option) && !(isAmount && /\d$/.test(said.slice(0, -option.length)));
+  return said.length > option.length && (isEnd || (!isAmount && said.startsWith(option)));
+}
+/** "光球层(黑子) 色球层(耀斑)" */
+const clausesOf = (said: string) => said.split(/[，。；\s]+(?![^（(]*[）)])/);
+const isToldIn = ({ said }: Passage, option: string) => clausesOf(said).some((one) => tellsOf(one, option));
+
+/** The passage that explains an answer best, and whether it says that answer. */
+function reasonIn(passages: Passage[], question: Question) {
   const { right, wrong } = optionsOf(question);
   const naming = right.some(judgementOf) ? () => 0 : namingOf([...right, ...wrong]);
-  const passages = besides(question.question, known);
   const looks = looksFor(readQuestion(stripHtml(question.question)), passages).map((look, at) => {
     const { said: own = '', places = [] } = passages[at] ?? {};
     const said = partsIn(`${own}\n${places[1]}`);
@@ -70,21 +80,36 @@ export function reasonsFor(question: Question, known: Known[]): Reasons {
     };
   });
   const [best] = rankedBy(looks, passages);
+  // "投标文件" stands in many questions on other things.
+  if (best?.passage.isAnswer && !right.some((option) => isToldIn(best.passage, option))) return {};
   const { answer = 0, other = 0, above = 0, othersAbove = 0, lettersAbove = 0 } = best?.look ?? {};
   const isOnIt = above + othersAbove > 0 || lettersAbove > ON_IT;
-  const isSaid = !!best && best.likely > LIKELY && answer >= Math.max(NAMED, other);
-  const reason = best && isOnIt && (isSaid || suretyOf(best) >= SURE) ? best.passage : undefined;
+  const isSaid = !!best && isOnIt && best.likely > LIKELY && answer >= Math.max(NAMED, other);
+  return { reason: best && isOnIt && (isSaid || suretyOf(best) >= SURE) ? best.passage : undefined, isSaid };
+}
+
+/** Why an answer is right: as its explanation says, or else what the learner's own texts say of that. */
+export function reasonsFor(question: Question, known: Known[]): Reasons {
+  const passages = besides(question.question, known);
+  // What only answers another question explains this one where no notes do.
+  const noted = reasonIn(
+    passages.filter(({ isAnswer }) => !isAnswer),
+    question,
+  );
+  const { reason, isSaid } = noted.isSaid ? noted : reasonIn(passages, question);
 
   const beside = passages.filter(
-    (one) => !one.isList && one.title === reason?.title && one.places[1] === reason.places[1],
+    (one) =>
+      !one.isList && !one.isAnswer && one.title === reason?.title && one.places[1] === reason.places[1],
   );
-  // "光球层(黑子) 色球层(耀斑)"
-  const clauses = (reason?.said ?? '').split(/[，。；\s]+(?![^（(]*[）)])/);
   const saidOf = ({ text }: QuestionOption) => {
-    const clause = text && clauses.find((one) => one.length > text.length && one.includes(text));
+    if (!text) return;
+    const clause = clausesOf(reason?.said ?? '').find((one) => tellsOf(one, text));
     if (clause) return clause;
-    const found = text ? beside.find(({ said }) => said.includes(text)) : undefined;
-    return found === reason ? undefined : found?.said.replace(`${text}：`, '');
+    const found = beside.find(
+      (one) => one !== reason && clausesOf(one.said).some((part) => tellsOf(part, text)),
+    );
+    return found?.said.replace(`${text}：`, '');
   };
   const told = stripHtml(question.explanation);
   // "故选B" below another answer

@@ -890,8 +890,23 @@ test('bold points are right answers below a question, and in notes only what mat
   expect(answersTo('化生是一种过程。\n\n- **坏死**\n  - 部位：心\n- **坏疽**\n  - 部位：四肢')).toEqual([]);
 });
 
-test('notes that count their headings are left to those who read notes', () => {
-  const notes = '1. 麻黄汤\n组成：麻黄、桂枝。\n2. 白虎汤\n组成：石膏、知母。\n3. 四物汤\n组成：当归、川芎。';
+test.each([
+  ['1. 麻黄汤\n组成：麻黄、桂枝。\n2. 白虎汤\n组成：石膏、知母。\n3. 四物汤\n组成：当归、川芎。'],
+  [
+    `一、慢阻肺
+1. 概念：一种以持续气流受限为特征的疾病，多呈进行性发展。
+2. 病因：吸烟是最重要的发病因素；其次为职业粉尘。
+3. 护理
+- 氧疗：持续低流量吸氧。为什么不能高流量？——高浓度氧会加重二氧化碳潴留。
+- 饮食：高热量、高蛋白，避免产气食物。
+二、哮喘
+1. 典型表现为发作性呼气性呼吸困难，常在夜间发作。
+2. 用药
+   β2受体激动剂：控制急性发作的首选药。
+   糖皮质激素：当前控制哮喘最有效的药物，吸入后要漱口。
+3. 环境：室内不放花草，忌食鱼虾蛋。`,
+  ],
+])('notes that count what they tell are left to those who read notes', (notes) => {
   expect(paperIn(notes)).toMatchObject({ isPaper: false, questions: [], open: [], unanswered: [] });
 });
 

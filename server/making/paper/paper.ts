@@ -153,7 +153,7 @@ const isBook = (text: string) =>
   text.length > LONGEST && (text.match(SIGNS)?.length ?? 0) < text.length / LEAST_OFTEN;
 
 const saysSo = ({ role, text }: Part) => role === 'H' && SAYS_SO.test(withoutAsides(text) || text);
-/** "导向性原则" over what that is: notes list terms as papers do their questions. */
+/** "导向性原则" over what that is: notes list terms as papers do their questions, and most of them are such. */
 const isTerm = ({ stem, options, answers }: Asked) =>
   !options.length &&
   !ASKS.test(stem) &&
@@ -179,7 +179,7 @@ export function paperIn(pages: string, figures: PlacedFigure[] = []): Paper {
   const text = withoutTables(withFigures(pages, figures).replace(MORE, (run) => run.slice(0, 100)));
   const parts = isBook(text) ? [] : partsIn(text);
   const read = questionsIn(parts);
-  const asked = parts.some(saysSo) || !read.every(isTerm) ? read : [];
+  const asked = parts.some(saysSo) || 2 * read.filter(isTerm).length <= read.length ? read : [];
   const isAsking = asksInMost(text);
   const notes = isAsking ? '' : notesIn(parts, text);
   // Counted notes may seem to ask, but most have neither options nor answers nor gaps, nor a heading that says so.
@@ -189,7 +189,7 @@ export function paperIn(pages: string, figures: PlacedFigure[] = []): Paper {
   const printed = sureOf(asked);
   const left = asked.filter((_, at) => !printed[at]?.answer);
   const whole = withChapters(printed.flatMap((one) => one ?? [])).map((one) => addressed(one, figures));
-  const questions = whole.filter(({ answer }) => answer);
+  const questions = asks || /答案/.test(text) ? whole.filter(({ answer }) => answer) : [];
   return {
     isPaper,
     questions,

@@ -56,17 +56,23 @@ export const trueOrFalse =
 
 /** Statements from one list, or from those beside it, one or two of them wrong. */
 const fromStatements: Maker<Made, Asked> = (pair, left) => {
+  const mistaken = mistakenFor(pair);
+  if (!mistaken) return;
   const isNear = (one: Asked) => one.line.above === pair.line.above;
-  const others = left.filter((one) => one !== pair && one.beside === pair.beside && !isQuestion(one));
-  const about = [pair, ...others.filter(isNear), ...others.filter((one) => !isNear(one))];
-  const shown = about.slice(0, LABELS.length);
-  const wrong = new Map<Asked, string>();
+  const others = left.filter(
+    (one) => one !== pair && one.beside === pair.beside && one.back !== mistaken && !isQuestion(one),
+  );
+  const shown = [pair, ...others.filter(isNear), ...others.filter((one) => !isNear(one))].slice(
+    0,
+    LABELS.length,
+  );
+  const wrong = new Map([[pair, mistaken]]);
   const most = 1 + Math.round(Math.random());
-  for (const one of shown) {
+  for (const one of shown.slice(1)) {
     const back = wrong.size < most && mistakenFor(one, [...wrong.values(), ...shown.map(({ back }) => back)]);
     if (back) wrong.set(one, back);
   }
-  if (shown.length < LABELS.length || !wrong.size) return;
+  if (shown.length < LABELS.length) return;
   // What all are about is said only once.
   const topic = shown.every(({ below }) => below === pair.below) ? pair.below : '';
   const said = (one: Asked) => sentenceOf(topic ? { ...one, below: '' } : one, { back: wrong.get(one) });

@@ -25,6 +25,19 @@ export const MIX = ['single_choice', 'true_false', 'single_choice', 'multiple_ch
 /** Where the text gives none of the type whose turn it is. */
 const INSTEAD = ['single_choice', 'multiple_choice', 'fill_blank', 'open_ended'];
 
+/** "线粒体" and "叶绿体" below "细胞器", in a table that tells of each what it does. */
+function rowsBelow(topic: string, text: string) {
+  const rows = text.split('\n').map((line) =>
+    line
+      .replace(/^\s*\|/, '')
+      .split(/[|\t]/)
+      .map((cell) => cell.trim()),
+  );
+  const head = rows.findIndex(([name, ...others]) => !!topic && name === topic && others.length > 0);
+  const end = rows.findIndex(({ length }, at) => at > head && length < 2);
+  return head < 0 ? [] : rows.slice(head + 1, end < 0 ? undefined : end).flatMap(([name]) => name || []);
+}
+
 /** Questions that the text alone answers for sure; fewer than wished for where it doesn't tell more. */
 export function makeQuestions(text: string, wish: QuestionWish) {
   const { question_type = '', topic = '' } = wish;
@@ -33,7 +46,9 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   const paper = topic ? undefined : paperIn(text);
   if (paper?.unanswered.length) refuseUnanswered(paper);
   const pairs = askedIn([text]);
-  const isOn = ({ text, front, line }: Asked) => tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
+  const names = rowsBelow(topic, text);
+  const isOn = ({ text, front, thing, line }: Asked) =>
+    names.includes(thing) || tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
   const fitting = wish.onlyOnTopic ? pairs.filter(isOn) : pairs;
   const made = questionsOn(fitting, wish);
   if (made.length) return made;

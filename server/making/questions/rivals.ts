@@ -2,7 +2,7 @@ import { shuffled } from '@/lib/shuffled';
 import { sum } from '@/lib/sum';
 import { meanAlike } from '../answers/same-words';
 import { withoutAsides } from '../study/told';
-import { couplesIn, isForeign } from '../study/words';
+import { couplesIn, isForeign, wordsOf } from '../study/words';
 import { formOf, likelyBeside } from './beside';
 import { valuesLike } from './values';
 import { type Asked, isQuestion, isVerbal, type Side } from './wording';
@@ -36,7 +36,13 @@ export function rivalsOf(asked: Asked, side: Side, count = CHOICES, isFit = (_: 
   const place = asked.all.indexOf(asked);
   const near = isRule(asked) ? [] : asked.all.slice(Math.max(0, place - NEAR), place + NEAR);
   const others = near
-    .filter((other) => isFit(other[side]) && isSaidAlike(other, asked) && !mayBeRight(other, asked, side))
+    .filter(
+      (other) =>
+        isFit(other[side]) &&
+        isSaidAlike(other, asked) &&
+        !mayBeWithin(other, asked) &&
+        !mayBeRight(other, asked, side),
+    )
     .map((other) => ({ text: other[side], likely: likelyFor(other, asked, side) }))
     .filter(({ likely }) => likely >= (values.length ? 1 : UNLIKELY))
     .sort((one, other) => other.likely - one.likely);
@@ -68,19 +74,29 @@ const mayBeKind = (one: Asked, other: Asked) =>
   one.thing.length !== other.thing.length &&
   Math.min(one.thing.length, other.thing.length) === 2;
 
+/** "审批 总设计→… 单位工程→…": what stands further on in its line may be told of it, too, unless both are named alike. */
+const mayBeWithin = (other: Asked, { line, name, thing }: Asked) =>
+  other.line === line && line.text.startsWith(name) && other.thing.at(-1) !== thing.at(-1);
+
+/** "出生时体重为3kg" and "身长平均为50cm" are true of one newborn: only what is said by the same verb excludes the other. */
+const verbIn = (one: Asked) =>
+  isVerbal(one) ? wordsOf(`${one.link}${one.back}`)[0]?.word : one.isDefinition || one.link ? '是' : '';
+
 const isSaidAlike = (one: Asked, other: Asked) =>
   one !== other &&
-  (one.beside === other.beside || isOfSubject(one, other)) &&
+  one.beside === other.beside &&
+  (one.below === other.below || isOfSubject(one, other)) &&
   !isQuestion(one) &&
   one.aspect === other.aspect &&
-  !!one.isDefinition === !!other.isDefinition &&
-  isVerbal(one) === isVerbal(other) &&
+  verbIn(one) === verbIn(other) &&
   !mayBeKind(one, other);
 
 const includeEachOther = (one: string, other: string) => one.includes(other) || other.includes(one);
 const clausesOf = (said: string) =>
   said
-    .split(/[、；;，,。\n→]+|(?<=\p{Script=Han})\s+(?=\p{Script=Han})/u)
+    .split(
+      /[、；;，,。\n→]+|(?<=\p{Script=Han})\s+(?=\p{Script=Han})|(?<=\p{Script=Han}{2})[和或](?=\p{Script=Han}{2})/u,
+    )
     .flatMap((clause) => clause.trim() || []);
 /** Whether all that is said of one thing is so of another, too. */
 export const holdsFor = (one: Asked, other: Asked) =>

@@ -1,5 +1,6 @@
-/** "三" in "三年", and not in "第三年" */
-export const NUMERAL = /(?<![第《])[一二两三四五六七八九十百千]+(?=个?[月年日天周岁倍元米公](?![的论化]))/u;
+/** "三" in "三年", and neither in "第三年" nor in "三公九卿" */
+export const NUMERAL =
+  /(?<![第《])[一二两三四五六七八九十百千]+(?=个?(?:[月年日天周岁倍元米](?![的论化])|公[里尺斤顷分升]))/u;
 
 /** "5m及以上", "不超过3%": what holds from 5 m on holds from 6 m on, too, so that no other limit is surely wrong. */
 export const isLimit = (value: string) =>
@@ -9,7 +10,7 @@ export const isLimit = (value: string) =>
 const NUMBER = /\d+(?:\.\d+)?/g;
 /** "3" in "不少于3个", "110-160" in "110-160次/分" and "28周不满37" in "满28周不满37周", but no part of a formula. */
 export const AMOUNT =
-  /(?<![A-Za-z\d.²√/+×^(=:]|(?:^|\D)[—–-])\d+(?:\.\d+)?(?:(?:\s?[-~～—–到至、]\s?\d+(?:\.\d+)?)+|(\p{Script=Han})[^\d\s]{0,5}\d+(?=\s?\1))?(?!\.?\d|\s?[-+*/^)=²³°×:,·]|[a-z]+[+^(=²³\d])/iu;
+  /(?<![A-Za-z\d.²√/+×^(=:]|(?:^|\D)[—–-])\d+(?:\.\d+)?(?:(?:\s?[-~～—–到至、]\s?\d+(?:\.\d+)?)+|(\p{Script=Han})[^\d\s]{0,5}\d+(?=\s?\1))?(?!\.?\d|\s?[-+*/^)=²³°×:,·～~]|(?!cmH)[a-z]+[+^(=²³\d])/iu;
 /** Longer values say more than their number. */
 export const LONGEST_AMOUNT = 14;
 /** No more than so many of these there are: "10月", "19世纪". */
@@ -22,7 +23,8 @@ export const couldBeYear = (value: string) => YEAR.test(value);
 /** Other numbers with the same words around them: "不少于4个", and "160-210次/分", which moves as a whole. */
 export function valuesLike(value: string) {
   const [amount = ''] = AMOUNT.exec(value) ?? [];
-  const [unit = ''] = value.slice(value.indexOf(amount) + amount.length).trim();
+  // "19c" is a century, and "50cm" none.
+  const [unit = ''] = /^(?:[a-z]+|.)/i.exec(value.slice(value.indexOf(amount) + amount.length).trim()) ?? [];
   const [one = 0, other = one, last = other] = (amount.match(NUMBER) ?? []).map(Number);
   // Nothing comes closest to 2, or is divided by 3.
   const isLimit = last < 2 && !(one && /[\p{L}%℃]/u.test(unit));

@@ -1,3 +1,4 @@
+import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { ASKS } from '../study/asks';
 import { isAspect } from '../study/definitions';
@@ -27,26 +28,50 @@ export type Asked = Pair & Parts & { whole: string; beside: Asked[]; all: Asked[
 export type Side = 'thing' | 'back';
 
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
-/** "三角形：正弦的周期" */
-const OF = /^(?:(.+)：)?([^：]+)的([^的：]+)$/;
-
+/** Stands beside what a row tells, and names nothing. */
+const OF_REMARKS = /^(?:备注|注|补充|提示|notes?|remarks?)$/i;
 /** "同上" tells nothing by itself, and of a heading that asks the first sentence below it isn't all. */
 const isTold = (pair: Pair) =>
-  !/^(?:[同见][上下左前].{0,2}|略)?$/.test(pair.back) && !(isQuestion(pair) && pair.line.isHeading);
+  !/^(?:[同见][上下左前].{0,2}|略)?$/.test(pair.back) &&
+  !(isQuestion(pair) && pair.line.isHeading) &&
+  !OF_REMARKS.test(pair.name);
+
+/** 口号" before "自强": the sign belongs to what follows. */
+const unquoted = (words: string) => (words.split('"').length % 2 ? words : words.replace('"', ''));
 
 /** What a text tells, to be asked for. */
-export const askedIn = (pages: string[]) => askedOf(pairsIn(pages).filter(isTold));
+export const askedIn = (pages: string[]) =>
+  askedOf(
+    pairsIn(pages)
+      .filter(isTold)
+      .map((pair) => ({ ...pair, front: unquoted(pair.front), name: unquoted(pair.name) })),
+  );
+
+type Half = Omit<Parts, 'link'>;
+/** "三角形：正弦的周期" is parted where its thing is told of most: "《马关条约》" has "年份", and so it has "记住的一条", too. */
+function halvesOf(pairs: Pair[]) {
+  const halves = pairs.map((pair) => {
+    const [, below = '', said = ''] = /^(?:(.+)：)?([^：]+)$/.exec(isQuestion(pair) ? '' : pair.front) ?? [];
+    return Array.from(said.matchAll(/(?<=.)的(?=.)/g), ({ index }): Half => {
+      return { below, thing: said.slice(0, index), aspect: said.slice(index + 1) };
+    });
+  });
+  const often = countsOf(halves.flat().map(({ thing }) => thing));
+  const timesOf = ({ thing }: Half) => often.get(thing) ?? 0;
+  return halves.map((own) => {
+    const [half] = own.reverse().sort((one, other) => timesOf(other) - timesOf(one));
+    return half && { ...half, isRepeated: timesOf(half) > 1 };
+  });
+}
 
 /** What is said of several things is an aspect of them, where several such are said of one. */
 function askedOf(pairs: Pair[]): Asked[] {
-  const halves = pairs.map((pair) => (isQuestion(pair) ? undefined : OF.exec(pair.front)) ?? []);
-  const things = grouped(halves, ([, , thing]) => thing);
+  const halves = halvesOf(pairs);
   const all = pairs.map(({ back: whole, ...told }, place): Asked => {
     const pair = { ...told, whole, back: whole.replace(/(?<=.)。.*$/s, ''), beside: [], all: [], own: [] };
-    const [, below = '', thing = '', aspect = ''] = halves[place] ?? [];
+    const { below = '', thing = '', aspect = '', isRepeated } = halves[place] ?? {};
     const isTold = pair.isAspect || (pair.isStated && !pair.isDefinition) || isAspect(aspect);
-    const isOf =
-      thing && !/最/.test(thing) && ((isTold && isThing(thing)) || (things.get(thing)?.length ?? 0) > 1);
+    const isOf = thing && !/最/.test(thing) && ((isTold && isThing(thing)) || isRepeated);
     return {
       ...pair,
       ...(isOf ? { below: topicIn(below), thing, aspect } : { ...headed(pair), aspect: '' }),
