@@ -11,7 +11,8 @@ import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
 import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
 
-const IF_MEANT = '按「加入日历」或者说“好的”，就换成这样。';
+const CHANGE = '改成这样';
+const IF_MEANT = `按「${CHANGE}」或者说“好的”，日历才会改。`;
 const CONFUSED = '这一句我没有完全听懂，请一件一件告诉我。';
 const IS_FREE = '那时候日历里没有安排，本来就空着。';
 const IS_WITHIN = '已经排在这份计划里了。想多学一会儿，告诉我每天几点、学多久。';
@@ -79,7 +80,8 @@ export function changing(planner: Planner): Skill {
     if (!news.length && !gone.length)
       return isWritten(card) ? askHow(card) : [{ say: inWords(all) + IF_MEANT, of: card }];
     const titles = [...new Set(all.map(({ subject = plan }) => subject))].join('、');
-    const next = { card: 'calendar', data: shownAs(all, plan ? titles : undefined), instead: card };
+    const data = { ...shownAs(all, plan ? titles : undefined), confirmText: CHANGE };
+    const next = { card: 'calendar', data, instead: card };
     // "周三的不用了" goes at once, as if there were nothing else on its card, but not much of a plan.
     if (isPlain && (!plan || gone.length === 1) && !news.length) return [{ ...next, told: areGone }];
     const lost = news.length ? gone.length - news.length : 0;
