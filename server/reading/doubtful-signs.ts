@@ -2,7 +2,7 @@ import { typedWordsOf } from '../making/study/words';
 import type { Sign } from './picture-signs';
 
 /** What makes one word fewer may be so many times less likely by its looks. */
-const WORD = 40;
+const WORD = 70;
 /** A dash is no word. */
 const countOf = (signs: string[]) =>
   typedWordsOf(signs.join('')).filter(({ word }) => /[\p{L}\p{N}]/u.test(word)).length;

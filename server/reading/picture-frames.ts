@@ -12,7 +12,7 @@ export type Words = Line & { text: string; sure: number };
 export const ROOMY = /[，。、；：！？”’）》】]$/;
 
 /** Ink is darker than the paper that it stands on, by so much of 255, whatever the light. */
-const DARKER = 24;
+const DARKER = 30;
 /** The paper shows in a picture of this size, in which no stroke is so wide. Its edge is no line: it is left out. */
 const [SMALLER, WIDEST, WITH_EDGE] = [1 / 4, 11, 15];
 /** What is smaller is a gap within a sign, and what fills less of a rectangle one between signs. */

@@ -14,6 +14,14 @@ export const TWIN = /^[cosvwxz]$/i;
 const [RAISED, DIGITS] = [1e-2, [...'0123456789']];
 /** Of signs that look alike, as "室" and "窒" do, the model takes another at least this easily. */
 const MAY_BE = 5e-3;
+/** It never reads the second of each two, but takes it for the first. */
+const NEVER_READ = new Map(
+  '卤囟 颜颏 须颏 疗疔 峭嵴 房庑 眺朓 祥袢 邀逖 晓蛲 朕胝 阙阕 擅澶 炫炷 萎蒌 抄拗 岭蛉'
+    .split(' ')
+    .map(([read = '', meant = '']) => [read, meant]),
+);
+/** How likely that is where such a sign is read. */
+const MEANT = 0.1;
 /** What may be an "O", as in "Fe3O4". */
 export const ZERO = '０';
 /** The model sees nothing between two signs, as surely as this, … */
@@ -21,8 +29,11 @@ const NOTHING = 0.95;
 /** … and so far from both of them there is room for another. */
 const BESIDE = 0.6;
 
-/** The signs of a line, of which the model tells step by step how sure it is of each it knows, and first of none. */
-export function signsIn(told: Float32Array, signs: string[], steps: number, stepWidth: number): Sign[] {
+/**
+ * The signs of a line, and how sure the model is of those that it sees. It tells step by step how sure it is of each
+ * sign it knows, and first of none.
+ */
+export function signsIn(told: Float32Array, signs: string[], steps: number, stepWidth: number) {
   const kinds = told.length / steps;
   const sureAt = (step: number, kind: number) => told[step * kinds + kind] ?? 0;
   const likeliest = (step: number, first: number) => {
@@ -44,11 +55,14 @@ export function signsIn(told: Float32Array, signs: string[], steps: number, step
       return sure > MAY_BE && place !== best && kind?.test(one) ? { sign: one, sure } : [];
     });
     // In place of an "一" it always makes one word fewer, and so has to be likelier than another sign.
-    const dash = sign === '一' ? sum(['—', '－', '-']) / 2 : 0;
+    const dash = sign === '一' ? sum(['—', '－', '-']) / 3 : 0;
+    const meant = NEVER_READ.get(sign);
+    if (meant) others.push({ sign: meant, sure: MEANT * sureAt(step, best) });
+    if (dash > MAY_BE) others.push({ sign: '—', sure: dash });
     return {
       sign,
       sure: sum(isRaised ? [digit, '²'] : twins),
-      others: dash > MAY_BE ? [...others, { sign: '—', sure: dash }] : others,
+      others,
       at: step * stepWidth,
     };
   }
@@ -76,5 +90,17 @@ export function signsIn(told: Float32Array, signs: string[], steps: number, step
     const others = one.others.map(({ sign, sure }) => ({ sign, sure: sure / seen }));
     return HAN.test(one.sign) ? { ...one, sure: one.sure / seen, others } : [];
   });
-  return [...read, ...overlooked].sort((one, other) => one.at - other.at);
+  /** The ring behind a number is small, and taken for nothing, but nothing is taken for it. */
+  const rings = read.flatMap(({ sign, at }, order) => {
+    const next = read[order + 1] ?? { sign: '', at: at + 1 };
+    if (!/[\d０]/.test(sign) || next.sign === '°') return [];
+    const last = Math.min(steps, Math.ceil(next.at / stepWidth));
+    for (let step = Math.round(at / stepWidth) + 1; step < last; step++)
+      if (sureOf(step, '°') > RAISED) return signAt(step, signs.indexOf('°'));
+    return [];
+  });
+  return {
+    read: [...read, ...overlooked, ...rings].sort((one, other) => one.at - other.at),
+    sure: read.reduce((sum, one) => sum + one.sure, 0) / (read.length || 1),
+  };
 }
