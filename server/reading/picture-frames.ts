@@ -26,7 +26,6 @@ export function framesIn(cv: Cv, picture: Canvas): { frames: Place[]; ink: Ink }
   const { width, height } = picture;
   const colours = cv.matFromImageData(picture.getContext('2d').getImageData(0, 0, width, height) as never);
   const [ink, paper, order, shapes] = [new cv.Mat(), new cv.Mat(), new cv.Mat(), new cv.MatVector()];
-  const hull = new cv.Mat();
   const square = (side: number) => cv.Mat.ones(side, side, cv.CV_8U);
   const [thick, wide, wider] = [square(3), square(WIDEST), square(WITH_EDGE)];
   try {
@@ -48,18 +47,15 @@ export function framesIn(cv: Cv, picture: Canvas): { frames: Place[]; ink: Ink }
       if ((order.data32S[4 * at + 3] ?? -1) < 0) continue;
       const shape = shapes.get(at);
       const { center, size, angle } = cv.minAreaRect(shape);
-      if (Math.min(size.width, size.height) > LEAST) {
-        // Letters may touch the lines around them.
-        cv.convexHull(shape, hull);
-        if (cv.contourArea(hull) > FILLED * size.width * size.height)
-          frames.push({ ...center, ...size, turn: angle });
-      }
+      const isFilled = cv.contourArea(shape) > FILLED * size.width * size.height;
       shape.delete();
+      if (isFilled && Math.min(size.width, size.height) > LEAST)
+        frames.push({ ...center, ...size, turn: angle });
     }
     frames.sort((one, other) => one.width * one.height - other.width * other.height);
     return { frames, ink: { data: new Uint8Array(ink.data), width, height } };
   } finally {
-    for (const thing of [colours, ink, paper, order, shapes, hull, thick, wide, wider]) thing.delete();
+    for (const thing of [colours, ink, paper, order, shapes, thick, wide, wider]) thing.delete();
   }
 }
 
