@@ -1,20 +1,35 @@
-import { rarityOf, typedWordsOf } from '../making/study/words';
+import { typedWordsOf } from '../making/study/words';
+import type { Sign } from './picture-signs';
 
-/** A sign that was read in a picture, and what else it may be. */
-type Doubtful = { sign: string; others: string[] };
+/** What makes one word fewer may be so many times less likely by its looks. */
+const WORD = 70;
+/** A dash is no word. */
+const countOf = (signs: string[]) =>
+  typedWordsOf(signs.join('')).filter(({ word }) => /[\p{L}\p{N}]/u.test(word)).length;
 
-/** From here on a character is so rare that a common one is read for it. */
-const RARE = 8.5;
-const countOf = (signs: string[]) => typedWordsOf(signs.join('')).length;
+const [OPENING, CLOSING] = ['（《(', '）》)'];
 
-/** The signs of a line, where "室息" is "窒息": of what may stand there, only that makes a word. */
-export function inWords(read: Doubtful[]) {
+/** The signs of a line, where "胰岛索" is "胰岛素", "神经一体液" "神经—体液", and "《辛丑条约）" closes as it opened. */
+export function inWords(read: Sign[]) {
   const signs = read.map(({ sign }) => sign);
-  for (const [at, { sign, others }] of read.entries())
-    for (const other of others) {
-      const isOverlooked = rarityOf(other) > Math.max(RARE, rarityOf(sign));
-      const changed = signs.with(at, other);
-      if (isOverlooked && countOf(changed) < countOf(signs)) signs[at] = other;
-    }
+  const opened: number[] = [];
+  for (const [at, one] of read.entries()) {
+    const words = one.others.length ? countOf(signs) : 0;
+    const weighed = [one, ...one.others].map(({ sign, sure }) => {
+      const fewer = one.others.length ? words - countOf(signs.with(at, sign)) : 0;
+      return { sign, weight: sure * WORD ** fewer };
+    });
+    signs[at] = weighed.reduce((best, other) => (other.weight > best.weight ? other : best)).sign;
+    if (OPENING.includes(one.sign)) opened.push(at);
+    const begin = CLOSING.includes(one.sign) ? read[opened.pop() ?? -1] : undefined;
+    if (!begin) continue;
+    const sureOf = ({ sign, sure, others }: Sign, wanted = '') =>
+      [{ sign, sure }, ...others].find((seen) => seen.sign === wanted)?.sure ?? 0;
+    const kinds = [...OPENING].map((open, kind) => sureOf(begin, open) * sureOf(one, CLOSING[kind]));
+    const kind = kinds.indexOf(Math.max(...kinds));
+    if (!kinds[kind]) continue;
+    signs[read.indexOf(begin)] = OPENING[kind] ?? '';
+    signs[at] = CLOSING[kind] ?? '';
+  }
   return signs;
 }

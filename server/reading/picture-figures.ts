@@ -9,6 +9,8 @@ import { linesOf, pageOf } from './picture-lines';
 const [LEAST, NEAR] = [2.2, 0.5];
 /** None says more, in letters and by its area: that is a text with a line around it. */
 const [MOST_LETTERS, MOST_COVERED] = [60, 0.3];
+/** A line by itself, as on ruled paper or below the head of a page, is longer, and draws nothing. */
+const LONGEST_STROKE = 8;
 /** So many cells with words are a table. */
 const LEAST_CELLS = 4;
 /** What is written beside an axis belongs to the drawing, and is short. */
@@ -101,7 +103,11 @@ export function figuresAmong(
       const [left, top] = [Math.min(...across) + near / 2, Math.min(...down) + near / 2];
       return { left, top, right: Math.max(...across) - near / 2, bottom: Math.max(...down) - near / 2 };
     })
-    .filter((box) => Math.max(heightOf(box), box.right - box.left) > near && !isText(box));
+    .filter((box) => {
+      const [high, wide] = [heightOf(box), box.right - box.left];
+      const isStroke = high < near && wide > LONGEST_STROKE * line;
+      return Math.max(high, wide) > near && !isStroke && !isText(box);
+    });
   const drawings = joined(parts, (one, other) => {
     const { across, down } = overlap(one, other);
     return Math.min(across, down) > -line;

@@ -11,8 +11,10 @@ export type Words = Line & { text: string; sure: number };
 /** There is room behind these. */
 export const ROOMY = /[，。、；：！？”’）》】]$/;
 
-/** Ink is darker than the paper around it, by so much of 255, whatever the light. */
-const [AROUND, DARKER] = [41, 12];
+/** Ink is darker than the paper that it stands on, by so much of 255, whatever the light. */
+const DARKER = 30;
+/** The paper shows in a picture of this size, in which no stroke is so wide. Its edge is no line: it is left out. */
+const [SMALLER, WIDEST, WITH_EDGE] = [1 / 4, 11, 15];
 /** What is smaller is a gap within a sign, and what fills less of a rectangle one between signs. */
 const [LEAST, FILLED] = [16, 0.85];
 
@@ -23,13 +25,20 @@ export type Ink = { data: Uint8Array; width: number; height: number };
 export function framesIn(cv: Cv, picture: Canvas): { frames: Place[]; ink: Ink } {
   const { width, height } = picture;
   const colours = cv.matFromImageData(picture.getContext('2d').getImageData(0, 0, width, height) as never);
-  const [ink, order, shapes] = [new cv.Mat(), new cv.Mat(), new cv.MatVector()];
-  const thick = cv.Mat.ones(3, 3, cv.CV_8U);
+  const [ink, paper, order, shapes] = [new cv.Mat(), new cv.Mat(), new cv.Mat(), new cv.MatVector()];
+  const square = (side: number) => cv.Mat.ones(side, side, cv.CV_8U);
+  const [thick, wide, wider] = [square(3), square(WIDEST), square(WITH_EDGE)];
   try {
     cv.cvtColor(colours, ink, cv.COLOR_RGBA2GRAY);
     // The grain of a photo is no ink.
-    cv.medianBlur(ink, ink, 3);
-    cv.adaptiveThreshold(ink, ink, 255, cv.ADAPTIVE_THRESH_MEAN_C, cv.THRESH_BINARY_INV, AROUND, DARKER);
+    cv.GaussianBlur(ink, ink, new cv.Size(3, 3), 0);
+    // Measured by all that is around it, a thin line would break off wherever letters stand beside it.
+    cv.resize(ink, paper, new cv.Size(0, 0), SMALLER, SMALLER, cv.INTER_AREA);
+    cv.dilate(paper, paper, wide);
+    cv.erode(paper, paper, wider);
+    cv.resize(paper, paper, new cv.Size(width, height), 0, 0, cv.INTER_LINEAR);
+    cv.subtract(paper, ink, ink);
+    cv.threshold(ink, ink, DARKER, 255, cv.THRESH_BINARY);
     cv.dilate(ink, ink, thick);
     cv.findContours(ink, shapes, order, cv.RETR_CCOMP, cv.CHAIN_APPROX_SIMPLE);
     const frames: Place[] = [];
@@ -46,7 +55,7 @@ export function framesIn(cv: Cv, picture: Canvas): { frames: Place[]; ink: Ink }
     frames.sort((one, other) => one.width * one.height - other.width * other.height);
     return { frames, ink: { data: new Uint8Array(ink.data), width, height } };
   } finally {
-    for (const thing of [colours, ink, order, shapes, thick]) thing.delete();
+    for (const thing of [colours, ink, paper, order, shapes, thick, wide, wider]) thing.delete();
   }
 }
 

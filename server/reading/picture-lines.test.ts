@@ -58,3 +58,29 @@ test('a page on a dark table is read column by column, and whatever marks a line
   );
   expect(textOf([linesOf(words)])).toEqual([[...left, ...right].join('\n')]);
 });
+
+test('the columns of a page begin at their edge, where only the ends of paragraphs may stand', () => {
+  const left = ['　　判断意识时，轻拍患者双肩并', '大声呼唤，同时观察胸廓的起伏', '时间不超过十秒。'];
+  const right = [
+    '　　人工呼吸每次吹气约一秒钟，',
+    '避免过度通气。',
+    '　　除颤越早越好，每延迟一分钟',
+    '存活率下降。',
+  ];
+  const words = [left, right].flatMap((column, side) =>
+    column.map((line, row) => {
+      const [text, indent] = [line.trim(), line.startsWith('　') ? 40 : 0];
+      const width = 20 * text.length;
+      return {
+        text,
+        x: 20 + 330 * side + indent + width / 2,
+        y: 40 + 30 * row,
+        width,
+        height: 20,
+        turn: 0,
+        sure: 1,
+      };
+    }),
+  );
+  expect(linesOf(words).map(({ text }) => text)).toEqual([...left, ...right].map((line) => line.trim()));
+});

@@ -49,17 +49,18 @@ const overlap = (one: Line, other: Line) =>
   Math.min(one.right, other.right) - Math.max(one.left, other.left) > USUAL_SIZE;
 
 /** A column of text is wider than that, in heights of its letters; one of a table isn't. */
-const LEAST_COLUMN = 12;
+const LEAST_COLUMN = 10;
 const LEAST_LINES = 2;
 /** Options that go down one side make two columns, however short they are. */
 const GO_DOWN = /^A.*\nB.*\nC/m;
 /** The columns of a page, one after the other, as far as nothing stands across both. */
 function columnsOf(lines: Line[]): Line[][] {
   const texts = lines.filter(({ left, right }) => right - left > LEAST_COLUMN * USUAL_SIZE);
-  const crossing = (place: number) => texts.filter(({ left, right }) => left < place && right > place).length;
+  const crossing = (place: number) => lines.filter(({ left, right }) => left < place && right > place).length;
   // The second column begins where the fewest lines go on.
   const first = Math.min(...texts.map(({ left }) => left)) + LEAST_COLUMN * USUAL_SIZE;
-  const begins = texts.flatMap(({ left }) => (left > first ? left - USUAL_SIZE / 2 : []));
+  const last = Math.max(...texts.map(({ left }) => left));
+  const begins = lines.flatMap(({ left }) => (left > first && left <= last ? left - USUAL_SIZE / 2 : []));
   const [middle = 0] = begins.sort((one, other) => crossing(one) - crossing(other));
   const sideOf = ({ left, right }: Line): 'left' | 'right' | 'across' =>
     right < middle ? 'left' : left > middle ? 'right' : 'across';
