@@ -83,12 +83,13 @@ function withoutLetters(rows: string[][]) {
 }
 
 /** "时间" over both "开始" and "结束", beside "反应", which reaches over two rows: these two are one heading. */
-function withOneHeading([top = [], next = [], ...others]: string[][]) {
+function withOneHeading(rows: string[][]) {
+  const [top = [], next = [], ...others] = rows;
   const isSame = (column: number) => !!top[column] && top[column] === next[column];
   const isOver = (column: number) => !isSame(column) && !!top[column] && top[column] === top[column + 1];
   const columns = [...top.keys()];
   if (top.length !== next.length || !others.length || !columns.some(isSame) || !columns.some(isOver))
-    return [top, next, ...others];
+    return rows;
   return [top.map((name, column) => (isSame(column) ? name : name + next[column])), ...others];
 }
 
