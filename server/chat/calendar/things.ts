@@ -112,8 +112,15 @@ export function thingsIn(told: Told, before = ''): Slots[] {
       };
       things.push(last);
     }
-  return wish === 'plan' ? shared(things) : things;
+  if (wish !== 'plan') return things;
+  // "高考6月7号，帮我排历史" names the exam, and then what is learnt.
+  const learnt = things.filter(({ title = '' }) => !HAS_SUBJECTS.test(title));
+  return shared(things).filter(
+    ({ title }) => !learnt.some((one) => one.title) || !HAS_SUBJECTS.test(title ?? ''),
+  );
 }
+/** Nobody learns these, but their subjects. */
+const HAS_SUBJECTS = /^(?:[高中自成会统月模]考|考研|期[中末](?:考试?)?|专升本|考试)$/;
 
 const BREAK = /[\s，,。；;！!]/;
 /**

@@ -171,8 +171,13 @@ function meaningOf(turn: Turn): Meant | undefined {
         : one.title.includes(text),
     );
   const change: Meant = { does: 'change', told, last };
+  // "两点提醒我拿药" – "四点再提醒我接娃" – "可以" is said of both, but of one plan alone.
+  const isMore = /[再也还]/.test(turn.before.at(-1) ?? '');
+  const isAlike = (one: ChatCard) =>
+    isMore && !!last && ![one, last].some((each) => planIn(each) || each.instead_of);
   const cards = offers.filter(
-    ({ status, reply_id }) => status === 'pending' && (reply_id === last?.reply_id || ALL.test(message)),
+    (one) =>
+      one.status === 'pending' && (one.reply_id === last?.reply_id || ALL.test(message) || isAlike(one)),
   );
   const decided: Meant = { does: 'decide', cards, as: 'confirmed' };
   // Nothing is written for whoever may have said something else.

@@ -6,7 +6,7 @@ import { isAbout } from '../../study/subjects';
 import { inOrder, isExam } from '../calendar/entries';
 import { dateInWords } from '../calendar/in-words';
 import { entriesIn } from '../calendar/standing';
-import { timesIn } from '../calendar/times';
+import { type Time, timesIn } from '../calendar/times';
 import { read } from '../learnt/read';
 import type { Entry } from '../records';
 import { knownIn } from '../subject';
@@ -46,9 +46,17 @@ function ownIn(turn: Turn) {
   return names.length ? exams.filter(isNamed) : exams;
 }
 const HOW_LONG = /多少天|几天|多久|倒计时/;
-/** The day that they have told themselves: "我4月10日考试，离考试还有几天". */
-const toldIn = ({ message }: Turn) =>
-  HOW_LONG.test(message) ? timesIn(message).findLast(({ day = '' }) => day > today())?.day : undefined;
+const isAhead = ({ day = '' }: Pick<Time, 'day'> = {}) => day > today();
+/** The day that they have told themselves: "我4月10日考试，离考试还有几天", or before: "高考6月7号，帮我排个计划". */
+function toldIn(turn: Turn) {
+  const { message, before } = turn;
+  if (!HOW_LONG.test(message)) return;
+  const names = namesIn(turn);
+  const untils = before
+    .filter((said) => names.some((name) => said.toLowerCase().includes(name)))
+    .flatMap((said) => read(said).parts.flatMap(({ is, time }) => (is === 'until' && time ? time : [])));
+  return (timesIn(message).findLast(isAhead) ?? untils.findLast((time) => isAhead(time) && !time.lasts))?.day;
+}
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
 /** All that comes next of an exam: when it is, and also when one signs up and hears how it went. */

@@ -60,8 +60,10 @@ const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图])|
 const namesIn = (title: string) => title.split(/(?<=.{2})[、和跟与及](?=.{2})/);
 
 /** What is learnt goes on from week to week. */
-export const asPlan = ({ title, ...one }: Slots, usual?: string): Slots => ({
+export const asPlan = ({ title, longer, ...one }: Slots, usual?: string): Slots => ({
   ...weekly(one),
+  // "每天睡前加15分钟", where nothing was before
+  minutes: one.minutes ?? longer,
   title: title ?? usual,
   isPlan: true,
 });
