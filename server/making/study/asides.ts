@@ -1,6 +1,6 @@
 /** How somebody learns, and what they mix up */
 const OF_LEARNING =
-  /必考|(?:没|要|先|只)背(?![部侧后面])|背(?:熟|会|完|下来)|没[看写抄记听][完懂全]|todo|抄[了完]|刷题|错题|[做选答写]错|选反|老是?记?(?:错|混|忘)|老?[搞弄][混反]|[别易爱又容]混(?![溶合])/i;
+  /必考|^这[块部]分?(?:最|[还不]|老)|(?:没|要|先|只)背(?![部侧后面])|背(?:熟|会|完|下来)|没[看写抄记听][完懂全]|todo|抄[了完]|刷题|错题|[做选答写]错|选反|老是?记?(?:错|混|忘)|老?[搞弄][混反]|[别易爱又容]混(?![溶合])/i;
 /** "别看我笔记": its writer, and no teacher who speaks to all */
 const OF_WRITER = /(?<![自本超敌忘无])我(?![国军党们方])/;
 /** Who learns, and when: it speaks of the exam or of the day, and not of the matter. */

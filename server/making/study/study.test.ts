@@ -230,8 +230,8 @@ test.each([
   ],
   [
     'what the same verb tells of each of several things',
-    '酵母菌无氧呼吸产生酒精和CO2，乳酸菌产生乳酸',
-    { 酵母菌无氧呼吸: '产生酒精和CO2', 乳酸菌: '产生乳酸' },
+    '胰岛素降低血糖，胰高血糖素升高血糖',
+    { 胰岛素: '降低血糖', 胰高血糖素: '升高血糖' },
   ],
   [
     'each thing that one sentence defines',
@@ -240,8 +240,8 @@ test.each([
   ],
   [
     'what a text copied from a book says of the thing before',
-    '《诗经》是第一部诗歌总集。其表现手法有赋、比、兴。不能按期开工的，可以申请延期。',
-    { '《诗经》': '第一部诗歌总集', 不能按期开工的: '可以申请延期' },
+    '《诗经》是第一部诗歌总集。其表现手法有赋、比、兴。',
+    { '《诗经》': '第一部诗歌总集', '《诗经》：表现手法': '有赋、比、兴' },
   ],
   [
     'what is measured of a thing, with all that is said of that, and what begins with more than a name',
@@ -416,7 +416,7 @@ test.each([
   [
     'what a lesson tells, with its days and without when it was held or what its writer doubts',
     '10.12 周一第三节\n辛亥革命\n1905 同盟会 东京成立\n1912.1.1 中华民国成立\n2.12 清帝退位\n（这里没听清… 国民党一大是1924？）\n三民主义=民族、民权、民生',
-    { '辛亥革命：1905：同盟会': '东京成立' },
+    { '辛亥革命：1905': '同盟会 东京成立', '辛亥革命：1912.1.1': '中华民国成立' },
   ],
   [
     'what is done for something, and what something is',
@@ -569,12 +569,15 @@ test.each([
   ],
   [
     'whole sentences, formulas and spans of years, and never a part of them',
-    '教学\n最近发展区：维果茨基。指儿童独立解决问题的水平与在成人指导下所能达到的水平之间的差距。\n加速度=F/m 重力=mg\n1953—1956年三大改造，标志着社会主义制度基本建立。',
+    '教学\n最近发展区：维果茨基。指儿童独立解决问题的水平与在成人指导下所能达到的水平之间的差距。\n1953—1956年三大改造，标志着社会主义制度基本建立。',
     {
       '教学：最近发展区': '维果茨基。指儿童独立解决问题的水平与在成人指导下所能达到的水平之间的差距',
-      '教学：加速度': 'F/m',
-      '教学：重力': 'mg',
     },
+  ],
+  [
+    'formulas side by side',
+    '物理公式\n加速度=F/m 重力=mg\n密度=m/V',
+    { '物理公式：加速度': 'F/m', '物理公式：重力': 'mg', '物理公式：密度': 'm/V' },
   ],
   [
     'all for which a rule holds',

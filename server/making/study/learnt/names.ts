@@ -119,12 +119,15 @@ const AFTER = 'hkeb';
 export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   const names = namesAmong(read);
   const roles = rolesIn(looksOf(names), NAMES);
-  let whole = '';
+  let whole: Name | undefined;
   return new Map(
-    names.flatMap(({ own, text, told }, at) => {
-      const found = roles[at] === 'O' ? [[own, whole] as const] : [];
+    names.flatMap((name, at) => {
+      const isCounted = COUNTED.test(name.text);
+      // "英国 1640年革命开始；1689年《权利法案》"
+      const isPart = roles[at] === 'O' || (isCounted && whole?.line === name.line);
+      const found = isPart && whole ? [[name.own, whole.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
-      if (!found.length || !told) whole = text;
+      if (!isCounted && (!isPart || !name.told)) whole = name;
       return found;
     }),
   );

@@ -1,4 +1,5 @@
 import { type Roles, surelyIn } from '../../../learnt/roles';
+import { isAside } from '../asides';
 import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
 import { kindsIn, wordsBefore } from '../words';
@@ -182,9 +183,14 @@ export function stretchesIn(lines: Line[]) {
   }
   return [...all].map(([line, own]) => {
     const { text } = line;
-    const read = leadsToLabels(line)
-      ? [{ role: 'N', from: 0, to: text.length }]
-      : whole(text, mended(text, labelled(text, own)));
+    const all = (role: string) => [{ role, from: 0, to: text.length }];
+    // "这块最差。。" might be a name as well.
+    const isRemark = own.every(({ isUnsure }) => isUnsure) && isAside(text);
+    const read = isRemark
+      ? all('X')
+      : leadsToLabels(line)
+        ? all('N')
+        : whole(text, mended(text, labelled(text, own)));
     return [line, read.map((one) => withSigns(text, one))] as const;
   });
 }
