@@ -291,7 +291,7 @@ test('a column is asked for by its whole name, and remarks by none', () => {
 
 test('a quotation mark belongs to what it begins', () => {
   const [motto] = askedIn(['# 近代\n洋务运动 口号"自强""求富"，代表：曾国藩、李鸿章、左宗棠、张之洞']);
-  expect(motto).toMatchObject({ front: '洋务运动：口号', back: '"自强""求富"' });
+  expect(motto).toMatchObject({ front: '洋务运动的口号', back: '"自强""求富"' });
 });
 
 test('a statement is only wrong where no limit makes it true', () => {

@@ -1,6 +1,7 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { ASKS } from '../study/asks';
+import { BESIDE } from '../study/columns';
 import { isAspect } from '../study/definitions';
 import type { Line } from '../study/lines';
 import { type Pair, pairsIn } from '../study/pairs';
@@ -28,24 +29,14 @@ export type Asked = Pair & Parts & { whole: string; beside: Asked[]; all: Asked[
 export type Side = 'thing' | 'back';
 
 export const isQuestion = ({ front }: Pair) => ASKS.test(front);
-/** Stands beside what a row tells, and names nothing. */
-const OF_REMARKS = /^(?:备注|注|补充|提示|notes?|remarks?)$/i;
 /** "同上" tells nothing by itself, and of a heading that asks the first sentence below it isn't all. */
 const isTold = (pair: Pair) =>
   !/^(?:[同见][上下左前].{0,2}|略)?$/.test(pair.back) &&
   !(isQuestion(pair) && pair.line.isHeading) &&
-  !OF_REMARKS.test(pair.name);
-
-/** 口号" before "自强": the sign belongs to what follows. */
-const unquoted = (words: string) => (words.split('"').length % 2 ? words : words.replace('"', ''));
+  !BESIDE.test(pair.name);
 
 /** What a text tells, to be asked for. */
-export const askedIn = (pages: string[]) =>
-  askedOf(
-    pairsIn(pages)
-      .filter(isTold)
-      .map((pair) => ({ ...pair, front: unquoted(pair.front), name: unquoted(pair.name) })),
-  );
+export const askedIn = (pages: string[]) => askedOf(pairsIn(pages).filter(isTold));
 
 type Half = Omit<Parts, 'link'>;
 /** "三角形：正弦的周期" is parted where its thing is told of most: "《马关条约》" has "年份", and so it has "记住的一条", too. */

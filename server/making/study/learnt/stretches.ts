@@ -21,8 +21,8 @@ export type Stretch = {
 };
 /** What is surer is at least nearly twice as likely as anything else. */
 const SURE = 6;
-/** "重力=mg": a sign tells where something begins. */
-const SIGN_BEFORE = /[=＝：→⇒]\s*$/;
+/** "重力=mg", 口号"自强": a sign tells where something begins. */
+const SIGN_BEFORE = /(?:[=＝：→⇒]\s*|["“])$/;
 
 const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?? 0;
 /** How many more brackets open than close. */
@@ -31,14 +31,15 @@ export const openIn = (text: string) =>
 /** "√3/2", "≥P6", "-18℃", "-tion", "↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
   /(?:[≠≥≤]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
+const ENDS = String.raw`[》”」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]`;
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
 function withSigns(text: string, { role, from, to, isUnsure }: Omit<Stretch, 'text'>): Stretch {
   let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), SIGNED);
-  let end =
-    to +
-    lengthIn(text.slice(to), /^[》”"」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]+/);
+  // 口号"自强": the sign behind it begins what follows.
+  const isQuoted = text.slice(0, to).split('"').length % 2 === 0;
+  let end = to + lengthIn(text.slice(to), isQuoted ? new RegExp(`^(?:"|${ENDS})+`) : new RegExp(`^${ENDS}+`));
   // "汽油-50℃", but not "10-50℃"
   if (/(?<![\d℃°])[-−]$/.test(text.slice(0, begin)) && /^[\d.~～到至−-]+\s?[℃°]/.test(text.slice(begin)))
     begin--;
