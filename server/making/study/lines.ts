@@ -192,7 +192,8 @@ export function linesOf(text: string): Line[] {
     const kind = own < LEVELS ? MARKS.findIndex((one) => one.test(words)) : -1;
     const depth = depthOf(line);
     const last = open.at(-1)?.line;
-    const isFirst = after === own && !/^\D?(?:[2-9]|\d\d)/.test(said);
+    // "1. 管制 3个月以上" says something itself, and goes on from nothing.
+    const isFirst = after === own && !/^\D?(?:[2-9]|\d\d)/.test(said) && !signIn(words);
     leave(open, (last) => {
       if (!before && !last.line.isHeading && last.level >= OVER && last.depth >= depth) return true;
       // "间期：…" and "前期：…" stand further in than "有丝分裂", and "减数分裂：…" doesn't.

@@ -115,6 +115,28 @@ export function looksOf(names: Name[]): Look[] {
 }
 const AFTER = 'hkeb';
 
+const ALONE = /^[A-Za-z\d]$/;
+/** Each word, or sign, of one that is the same in the other, from where both begin. */
+const sharedIn = (one: string, other: string) => [...one].filter((sign, at) => sign === other[at]).length;
+/** "血友病B" and "升血糖激素", where only "B" stands behind "血友病A", and "升" behind "降血糖激素": the same but for what differs. */
+export function besideIts(whole: string, part: string) {
+  const { length } = part;
+  const [, stem] = COUNTED.test(part) ? (AMOUNT_BEHIND.exec(whole) ?? []) : [];
+  if (stem) return stem + part;
+  const tail = whole.slice(-length);
+  if (tail !== whole && ((ALONE.test(part) && ALONE.test(tail)) || 2 * sharedIn(part, tail) > length))
+    return whole.slice(0, -length) + part;
+  const [head, ...others] = wordsOf(whole);
+  const [own, ...more] = wordsOf(part);
+  const isOther =
+    others.length > 0 && !more.length && /^[va]/.test(own?.tag ?? '') && own?.tag[0] === head?.tag[0];
+  if (isOther && head?.word.length === length && (length === 1 || sharedIn(part, head.word)))
+    return part + whole.slice(length);
+}
+/** "法定最高刑" of "法定最高刑不满5年" */
+const AMOUNT_BEHIND =
+  /^(\p{Script=Han}{2,}?)(?:[≥≤<>＜＞]|[未不]满|不足|不到|超过|[大小高低]于)?\s?\d[\d.]*\S{0,3}$/u;
+
 /** What belongs to another name that stands before it, with that name. */
 export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   const names = namesAmong(read);
