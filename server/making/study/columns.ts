@@ -25,6 +25,6 @@ export const isRow = ([, value = '', ...more]: string[], others: string[][]) =>
   2 * others.filter(([, other = '']) => AMOUNT.test(other)).length > others.length;
 
 /** It says no more of the rows than that they are some. */
-export const ANY = /^(?:项目|内容|指标|要素|类别|结构)$/;
+export const ANY = /^(?:项目|内容|指标|要素|[类级]别|类型|等级|结构)$/;
 /** "药名": it names the rows, wherever it stands. */
 export const NAMES = /名称?$/;

@@ -2,7 +2,8 @@ import { outsidePrograms } from '@/lib/markdown';
 import { ASKS } from './asks';
 import { partedIn, saysAlike } from './borders';
 import { AMOUNT, AND_REMARKS, ANY, BESIDE, COUNTS, headsColumn, MEANS, NAMES, REMARKS } from './columns';
-import { isHead, isMarked } from './marks';
+import { isAspect } from './definitions';
+import { isHead, isMarked, levelOf, MARKS } from './marks';
 import { cellsIn, tableAt, unlisted, withTables } from './tables';
 import { CELL, SAYS_NOTHING, withoutAsides } from './told';
 import { wordsOf } from './words';
@@ -103,12 +104,32 @@ function rowsOf([titles = [], ...counted]: string[][]): Table {
   };
 }
 
+const withoutMark = (line: string) => line.trim().replace(MARKS[Math.floor(levelOf(line))] ?? '', '');
 /** "李白 诗仙   杜甫 诗圣": where a wide gap parts what says the same in the same way, each stands for itself. */
-function apart(line: string) {
-  const parts = line.trim().split(/\s{2,}|[\t\u3000]/);
-  const [first = '', ...others] = parts;
-  const isSigned = partedIn(first)?.by !== 'words';
-  return others.length && isSigned && others.every((other) => saysAlike(first, other)) ? parts : line;
+function partsIn(line: string) {
+  const [first = '', ...others] = withoutMark(line).split(/\s{2,}|[\t\u3000]/);
+  const { by, name = '' } = partedIn(first) ?? {};
+  const isBeside = (other: string) =>
+    saysAlike(first, other) &&
+    // "乙肝：血液传播   治疗：干扰素" goes on about the first.
+    isAspect(partedIn(other)?.name ?? '') === isAspect(name);
+  if (isHead(line) || by === 'words' || !others.length || !others.map(withoutMark).every(isBeside))
+    return [line];
+  // Each is an item where the first is one: without a mark it would head the items that come next.
+  const lead = line.slice(0, line.indexOf(first));
+  return [first, ...others].map((part) => (isMarked(part) ? part : lead + part));
+}
+/** A row stays whole, though "| VitC |  | 坏血病 |" has a wide gap, unless all of its table are such parts. */
+function apart(lines: string[]) {
+  const all: string[] = [];
+  for (let place = 0; place < lines.length; ) {
+    const { end, table } = tableAt(lines, place);
+    const rows = lines.slice(place, end);
+    const parts = rows.map(partsIn);
+    all.push(...(table && parts.some(({ length }) => length < 2) ? rows : parts.flat()));
+    place = end;
+  }
+  return all;
 }
 
 /** "确认收入：" over "借：银行存款", "贷：主营业务收入 100" and "应交税费 13" */
@@ -145,10 +166,9 @@ const isPoint = (line: string) =>
 /** Writes each row of the tables in a text as lines of their own. */
 const withRows = (text: string, write: (row: Row) => string[], booked = besideBooked) =>
   outsidePrograms(text, (part) => {
-    const lines = withEntries(
-      withTables(headedAlike(part)).split('\n').flatMap(apart).join('\n'),
-      booked,
-    ).split('\n');
+    const lines = withEntries(apart(withTables(headedAlike(part)).split('\n')).join('\n'), booked).split(
+      '\n',
+    );
     const said: string[][] = [];
     let before = '';
     for (let place = 0; place < lines.length; ) {

@@ -29,11 +29,14 @@ export const cellsIn = (line = '', gap = GAP) =>
     .map((cell) => cell.trim());
 
 const BLANK = /[ \u3000]/;
+/** "L可能性 E暴露频率 C后果" explains the letters of a formula. */
+const EXPLAINS = /^[A-Za-z]\p{Script=Han}/u;
 /** "项目 正常值 备注": where most words of a line surely head columns, single blanks part them. */
 function gapIn(line: string) {
   const words = line.trim().split(BLANK);
   const sure = words.filter((word) => [ANY, NAMES].some((name) => name.test(word)) || headsColumn(word));
-  return words.length > 2 && 2 * sure.length > words.length && !GAP.test(line) ? BLANK : GAP;
+  const areHeads = 2 * sure.length > words.length && !words.every((word) => EXPLAINS.test(word));
+  return words.length > 2 && areHeads && !GAP.test(line) ? BLANK : GAP;
 }
 
 /** "试剂" over "斐林试剂", "哪里多" over "动物肝脏", "试用期上限" over "1个月" and "2个月", "血型" over "A型" and "B型" */
