@@ -1,10 +1,11 @@
-import { dayAfter, daysBetween, weekdayOf } from '../../schedules/schedules';
+import { dayAfter, daysBetween, sinceMonday, weekdayOf } from '../../schedules/schedules';
 import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
 import { type Days, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
+import { A_DAY } from './times';
 import { corrected } from './titles';
 
 /** Something with the card on which it was offered, or stands there. */
@@ -94,6 +95,18 @@ function ofSome(step: Step, slots: Slots): Step {
   return isSome ? { ...step, now: [{ days }], next: [more] } : step;
 }
 
+/** "3月起周三都改到周四": each in its own week. */
+function inOwnWeek(step: Step): Step {
+  const [[at], [to]] = [step.now, step.next];
+  const [was, ...others] = at?.days?.on ?? at?.days?.every ?? [];
+  const [day, ...more] = to?.days?.on ?? to?.days?.every ?? [];
+  const isOne = step.now.length === 1 && step.next.length === 1 && !others.length && !more.length;
+  if (!step.isEach || !isOne || was === undefined || day === undefined || was === day) return step;
+  const from = to?.days?.from ?? at?.days?.from;
+  const shift = A_DAY * (sinceMonday(day) - sinceMonday(was));
+  return { ...step, now: [{ days: { every: [was], from } }], next: [{ ...to, days: undefined, shift }] };
+}
+
 const A_YEAR = 366;
 /** A plan without some of its days goes on as it was until it has as many again, or its exam comes. */
 function goingOn({ dates = [], until = '9' }: Days = {}, isOff: (one: { date: string }) => boolean) {
@@ -115,7 +128,7 @@ function goingOn({ dates = [], until = '9' }: Days = {}, isOff: (one: { date: st
 /** What becomes of something after a step; nothing where all of it is called off. */
 export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
-  const { names, now, next } = ofSome(step, slots);
+  const { names, now, next } = inOwnWeek(ofSome(step, slots));
   const all = entriesOn(thing);
   const meant = all.filter(isAt(now));
   const [first] = meant;

@@ -1,5 +1,5 @@
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
-import { type Part, read, type Told, type Wish } from '../learnt/read';
+import { type Part, read, SURE, type Told, type Wish } from '../learnt/read';
 import { type Days, filled, given, hasDay, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
 import { A_DAY, timesIn } from './times';
 
@@ -166,8 +166,20 @@ const isBeside = (said: string, own: Part[]) =>
       own.some((next) => next.is === 'then' && next.index >= end && !BREAK.test(said.slice(end, next.index))),
   );
 
+/** "1月17号的取消 1月24号改到晚上8点": what is said of each day by itself. */
+function ofEachDay({ said, names }: Told) {
+  const each = said.split(BREAK).flatMap((one) => (one ? read(one, 'reminder', undefined, names) : []));
+  const isOfDay = ({ wish, ahead, parts }: Told) =>
+    /^(?:changes|declines)$/.test(wish) &&
+    ahead >= SURE &&
+    parts.some(({ is, time }) => is === 'never' && !!time?.day);
+  return new Set(each.map(({ wish }) => wish)).size > 1 && each.every(isOfDay) ? each : [];
+}
+
 export function stepsIn(told: Told): Step[] {
   const { said } = told;
+  const apart = ofEachDay(told);
+  if (apart.length) return apart.flatMap(stepsIn);
   const clauses = clausesIn(told);
   const { until } = untilIn(said, told.parts);
   return clauses.map(({ text, own, names }) => {

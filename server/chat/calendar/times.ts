@@ -228,7 +228,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     (year, month, day) => ({ day: dateOf(Number(year), Number(month), Number(day)) }),
   ],
   [
-    `(?:${YEAR}|(今年|明年))?(?<!\\d)(每个?|这个?|本|下个?|${DATE})?月份?(?:${DATE}(?:[日号]|(?=[\\s，,考交]|$))|[底末]|最后一天)`,
+    `(?:${YEAR}|(今年|明年))?(?<!\\d)(每个?|这个?|本|下个?|${DATE})?月份?(?:${DATE}(?:[日号]|(?=[\\s，,考交到至~～—-]|$)|(?<=[到至~～—-]\\d{1,2}月\\d{1,2})(?!\\d))|[底末]|最后一天)`,
     (year, next, which = '', month, date) => {
       const day = date ? numberIn(date) : undefined;
       const years = year || next ? [yearsTo(year, next)] : undefined;

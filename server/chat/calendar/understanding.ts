@@ -2,7 +2,7 @@ import { standsIn } from '../../making/answers/known';
 import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, mondayOf, sinceMonday } from '../../schedules/schedules';
 import type { After } from '../learnt/looks';
-import { type Part, read, SURE, type Told } from '../learnt/read';
+import { CLEAR, type Part, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import { namesIn } from '../subject';
 import { asksFor, type Turn } from '../turn';
@@ -103,6 +103,9 @@ function whichIn(turn: Turn, { said, wish, parts }: Told, begun: string[]): Mean
   const told = read(first, 'reminder', undefined, namesOf(turn, first));
   return { does: 'change', told, last: isOfShown ? replaced : undefined, which };
 }
+
+const isAtSameHour = (parts: Part[]) =>
+  parts.some(({ time }) => time?.isSame) && parts.every(({ time }) => time?.clock === undefined);
 
 const known = new WeakMap<Turn, Meant | undefined>();
 /** What a turn means for the calendar; each skill asks for it. */
@@ -209,7 +212,9 @@ function meaningOf(turn: Turn): Meant | undefined {
         return parts.length ? change : ASKS_FOR_IT.test(message) ? taken : undefined;
       // "下周二下午三点" – "去签合同"
       if (isOpen && !has('then') && !offered.some(isNamed)) return change;
-      if (last && !isPlan && !has('thing') && parts.length) return { ...change, does: 'add' };
+      // "后天也是同样的时间去拿药" takes its hour from what was spoken of.
+      if (last && !isPlan && parts.length && (!has('thing') || isAtSameHour(parts)))
+        return { ...change, does: 'add' };
       // "明晚八点" says nothing of what, and isn't offered without a name.
       if (!after && !ASKS_FOR_IT.test(whole) && !parts.some(({ is }) => is === 'thing'))
         return { does: 'remind', told: { ...told, parts: [] } };
@@ -233,6 +238,7 @@ function meaningOf(turn: Turn): Meant | undefined {
     case 'keeps':
       return { does: isWantedBack ? 'undo' : 'keep' };
     case 'undoes':
-      return { does: 'undo' };
+      // "算了不加", long after something was changed, leaves that.
+      return { does: isOfProposed || ahead >= CLEAR ? 'undo' : 'keep' };
   }
 }

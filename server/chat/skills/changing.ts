@@ -6,7 +6,7 @@ import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../ca
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { SURE, type Told } from '../learnt/read';
-import type { ChatCard, Entry } from '../records';
+import type { ChatCard } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
 import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
@@ -36,20 +36,18 @@ const isWritten = ({ status }: ChatCard) => status === 'confirmed';
  * stands there.
  */
 function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[]) {
+  const changesOf = (card: ChatCard) => {
+    const before = standing.filter(({ id }) => id === card.instead_of).flatMap(entriesIn);
+    return [...without(entriesIn(card), before), ...without(before, entriesIn(card))];
+  };
+  // "1月10号的取消", after "1月9号的挪到晚上8点": both are wanted.
+  const isMore = steps.every(({ now }) => now.length > 0 && !shown.flatMap(changesOf).some(isAt(now)));
   const isThere = (cards: ChatCard[]) =>
     steps.every(({ now }) => !now.length || cards.flatMap(entriesIn).some(isAt(now)));
   const isOfPlan =
     shown.some(planIn) && steps.some(({ now }) => now.some(({ days }) => days?.on ?? days?.every));
-  return (wish !== 'declines' || isOfPlan) && (isThere(shown) || !isThere(standing));
+  return (wish !== 'declines' || isOfPlan || isMore) && (isThere(shown) || !isThere(standing));
 }
-/** "1月10号的取消", after "1月9号的挪到晚上8点": whoever goes on with something else agrees to what was shown. */
-function isApart(card: ChatCard, standing: ChatCard[], steps: Step[]) {
-  const before = standing.filter(({ id }) => id === card.instead_of).flatMap(entriesIn);
-  const after = entriesIn(card);
-  const touched = [...without(after, before), ...without(before, after)];
-  return steps.every(({ now }) => now.length > 0 && !touched.some(isAt(now)));
-}
-const areChanged = (_: Entry[], added: Entry[]) => `好的，刚才说的已经改好了：${inWords(inOrder(added))}`;
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
@@ -66,7 +64,8 @@ export function changing(planner: Planner): Skill {
   /** Shows how what stands there would be. */
   function shown(turn: Turn, card: ChatCard, things: Thing[], isPlain: boolean): Part[] {
     const plan = planIn(card);
-    const before = entriesIn(card);
+    // What was only shown, and is now to be otherwise, is told beside what stands there.
+    const before = entriesIn(turn.standing.find(({ id }) => id && id === card.instead_of) ?? card);
     const settled = things.flatMap(placed);
     const moved = without(settled, before);
     const stays = settled.filter((one) => !moved.includes(one));
@@ -83,13 +82,15 @@ export function changing(planner: Planner): Skill {
     const data = { ...shownAs(all, plan ? titles : undefined), confirmText: CHANGE };
     const next = { card: 'calendar', data, instead: card };
     // "周三的不用了" goes at once, as if there were nothing else on its card, but not much of a plan.
-    if (isPlain && (!plan || gone.length === 1) && !news.length) return [{ ...next, told: areGone }];
-    const lost = news.length ? gone.length - news.length : 0;
+    if (isPlain && isWritten(card) && (!plan || gone.length === 1) && !news.length)
+      return [{ ...next, told: areGone }];
+    // What has only moved is told by when it will be.
+    const lost = news.length ? gone.filter(({ title }) => !news.some((one) => one.title === title)) : [];
     const late = news.find(({ date, until = date }) => date > until);
     const beside = writtenIn(turn.standing, card);
     const say = [
       `会${news.length ? '改' : '拿掉'}这些，其他安排不变：\n\n${listOf(news.length ? news : gone)}\n\n`,
-      lost > 0 && `另有 ${lost} 项拿掉了。`,
+      lost.length > 0 && `也会拿掉：\n\n${listOf(lost)}\n\n`,
       late && `注意：${dateInWords(late.date)}已经过了考试。`,
       clashes(news, beside),
       IF_MEANT,
@@ -101,16 +102,6 @@ export function changing(planner: Planner): Skill {
     const { standing, replaced } = turn;
     const steps = stepsIn(told);
     const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
-    const agreed = isOfShown ? [] : turn.shown.filter((card) => isApart(card, standing, steps));
-    if (agreed.length) {
-      const written = agreed.map((card): ChatCard => ({ ...card, status: 'confirmed' }));
-      const others = standing.filter(({ id }) => !agreed.some((card) => card.instead_of === id));
-      const next = { ...turn, standing: [...written, ...others], shown: [], replaced: undefined };
-      return [
-        { decided: agreed, as: 'confirmed', told: areChanged },
-        ...(await change(next, told, written[0], which)),
-      ];
-    }
     const spokenOf = isOfShown ? last : (replaced ?? last);
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
     const all = (isOfShown ? [...turn.shown, ...beside] : standing).flatMap(thingsOn);
@@ -131,7 +122,13 @@ export function changing(planner: Planner): Skill {
       const choices = inOrder(found.flatMap(entriesOn));
       if (!first || (!isClear && choices.length > 1)) return [{ say: whichOf(choices) }];
       if (wish === 'keeps') continue;
-      const each = found.map((thing) => changed(thing, step, isWritten(thing.of)));
+      // "17号的取消 24号改到晚上8点" may be of one plan.
+      const isThen = (one: Thing) => !now.length || entriesOn(one).some(isAt(now));
+      const each = found.map((thing) =>
+        (after.get(thing) ?? [thing]).flatMap((one) =>
+          one === thing || isThen(one) ? changed(one, step, isWritten(thing.of)) : one,
+        ),
+      );
       // "太早了" and "三点店里没人" want it at another time.
       const isOpen = wish !== 'declines' && !each.flat().length;
       if (isOpen || (wish !== 'declines' && !now.length && !next.length)) return askHow(first.of);
