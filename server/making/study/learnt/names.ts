@@ -146,7 +146,9 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
     names.flatMap((name, at) => {
       const isCounted = COUNTED.test(name.text);
       // "英国 1640年革命开始；1689年《权利法案》"
-      const isPart = roles[at] === 'O' || (isCounted && whole?.line === name.line);
+      // What is listed stands beside what stands before it in the list.
+      const isListed = name.line.hasMark && whole?.line !== name.line;
+      const isPart = (roles[at] === 'O' && !isListed) || (isCounted && whole?.line === name.line);
       const found = isPart && whole ? [[name.own, whole.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
       if (!isCounted && (!isPart || !name.told)) whole = name;
