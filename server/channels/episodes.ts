@@ -2,6 +2,7 @@ import type { ChannelEntry, ChannelEpisode } from '@/lib/api/channels';
 import { joinBody } from '@/lib/channels/announcements';
 import type { DigestCard } from '@/lib/channels/digest-card';
 import { grouped } from '@/lib/grouped';
+import { inChina } from '../china-time';
 import { now } from '../clock';
 import { addressOf } from '../files';
 import type { Content } from '../library/records';
@@ -71,8 +72,11 @@ export function openEpisodes(store: Store) {
   /** Its place among the channels goes by what came out last. */
   function dated({ id }: Channel) {
     const out = episodes.where({ channel_id: id, status: 'published' });
-    // A date to come stands under the episode, and moves no channel ahead of the others.
-    const times = out.map((one) => [shownDate(one), one.came_out_at ?? one.created_at].sort()[0] ?? '');
+    const times = out.map((one) => {
+      const [shown, since] = [shownDate(one), one.came_out_at ?? one.created_at];
+      // A date tells no hour, and one to come moves no channel ahead of the others.
+      return shown > since || inChina(shown).day === inChina(since).day ? since : shown;
+    });
     channels.change(id, { last_episode_at: times.sort().at(-1) ?? null });
   }
 
