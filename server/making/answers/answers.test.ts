@@ -606,3 +606,81 @@ test('notes explain an answer before other questions do, and what only has a wor
   const offer = explained('下列文书中，属于要约的是（ ）。', ['招标公告', '投标文件'], 'B');
   expect(offer).not.toContain('20日');
 });
+
+const OF_MANY: Known[] = [
+  {
+    title: '生理学笔记',
+    isOwn: true,
+    text: `# 生理学 期末复习
+考试：2027.1.14 重点 2、4章
+## 尿
+肾糖阈：180 mg/100ml
+葡萄糖重吸收部位：近端小管
+糖尿病多尿的机制 = 渗透性利尿
+还没背：尿浓缩机制，周末补`,
+  },
+  {
+    title: '民法笔记',
+    isOwn: true,
+    text: `第四章 诉讼时效
+普通3年，自权利人知道权利受到损害之日起计算
+最长20年，自权利受到损害之日起
+中止：最后6个月内，不可抗力→原因消除之日起满6个月，时效期间届满
+第六章 合同
+保证期间没约定或约定不明→主债务履行期限届满之日起6个月
+租赁期限不得超过20年，超过部分无效
+第七章 继承
+受遗赠人知道受遗赠后60日内表示接受，到期没表示→视为放弃
+第八章 自然人
+民事行为能力
+完全：18周岁以上的成年人
+限制：8周岁以上的未成年人
+无：不满8周岁`,
+  },
+  {
+    title: '安全师笔记',
+    isOwn: true,
+    text: `事故等级(死/重伤/钱)
+重大 10 50 5000万
+较大 3 10 1000万
+特种作业证 6年 3年一审
+问一下老李 罐车的检验几年`,
+  },
+  {
+    title: '练习卷',
+    text: '',
+    asked: [{ question: '某运输公司发生事故，造成5人死亡，该事故属于（ ）。', answer: '较大事故', why: '' }],
+  },
+];
+test.each([
+  ['我哪天考生理', '2027.1.14'],
+  ['我哪天考生化', undefined],
+  ['租房合同能签30年吗', '不得超过20年'],
+  ['受遗赠人没表示是不是放弃', '视为放弃'],
+  ['继承人没表示是不是放弃', undefined],
+  ['某运输公司造成5人死亡属于什么事故', '属于较大事故'],
+  ['死10个人是重大还是较大', undefined],
+  ['死亡3人是什么事故', undefined],
+  // What is still to be learnt comes close, and answers nothing.
+  ['尿浓缩机制是什么', undefined],
+  ['罐车检验几年一次', undefined],
+])('“%s” is answered by what holds for that, and by no other case: %s', (asked, told) => {
+  const [best] = answersTo(asked, OF_MANY).found;
+  if (told) expect(best?.sentence).toContain(told);
+  else expect(best).toBeUndefined();
+});
+
+test.each([
+  [
+    '甲向乙借款10万元,约定2022年3月1日还款。乙一直没有催要,诉讼时效期间何时届满? A.2024年3月1日 B.2025年3月1日 C.2042年3月1日 答案：B',
+    /对照：\n\n诉讼时效：普通3年/,
+  ],
+  [
+    '下列哪一主体属于限制民事行为能力人? A.7岁的小明 B.10岁的小红 C.不能辨认自己行为的老王 答案：B',
+    /限制：8周岁以上的未成年人（/,
+  ],
+  ['特种作业操作证有效期为( )年。 A.2 B.3 C.6 答案：C', /特种作业证 6年/],
+  ['拘役的期限为____以上____以下。 答案：1个月；6个月', /无从核对/],
+])('a case is explained by the rule for what it asks in the end: %s', (context_text, why) => {
+  expect(makeExplanation({ source: 'ai_tab', context_text }, OF_MANY)).toMatch(why);
+});

@@ -74,7 +74,7 @@ function isMeant(passage: Passage, terms: Term[], asked: string) {
   );
 }
 /** "胰岛素由两条肽链组成" shares a rare word with what is asked of 血红蛋白, and is about neither. */
-function isOfAnother(passage: Passage, terms: Term[], asked: string, all: Passage[]) {
+export function isOfAnother(passage: Passage, terms: Term[], asked: string, all: Passage[]) {
   const subject = subjectOf(terms, asked);
   if (!subject || isNamedIn(passage, subject)) return false;
   const rare = terms.filter(({ weight }) => weight >= RAREST - COMMON);
@@ -152,8 +152,31 @@ const ASKS_FOR_ONE = /谁|什么时候|哪一?[年月天]|多少/;
 export const answersTo = (message: string, known: Known[], before: string[] = []) =>
   answersAmong(known.flatMap(passagesOf), message, before);
 
+/**
+ * "某公司…造成5人死亡,该事故属于较大事故" tells what becomes of these five: neither what of ten, nor how many it takes.
+ */
+const CASE = /某(?![些种])|甲.*乙|(?:患[者儿]|病人)[男女]/;
+const amountsIn = (text: string): string[] => text.match(/\d+/g) ?? [];
+function isOtherCase({ isAnswer, names: [asked = ''] }: Passage, message: string) {
+  const [own, meant] = [amountsIn(asked), amountsIn(message)];
+  return !!isAnswer && CASE.test(asked) && own.length > 0 && !own.some((one) => meant.includes(one));
+}
+
+/** "较大 3 10 1000万" tells of one side of "死10个人是重大还是较大", and leaves open which of them it is. */
+function isOfOneSide({ names: [name = ''], places: [own = ''] }: Passage, message: string) {
+  const [before = [], after = []] = message.split('还是', 2).map(termsIn);
+  const sides = [before.at(-1), after[0]].flatMap((side) => side?.word ?? []);
+  const others = [...before, ...after].filter(({ word }) => /\p{L}/u.test(word) && !sides.includes(word));
+  return (
+    sides.length > 1 &&
+    sides.some((side) => name.startsWith(side)) &&
+    !others.some(({ word }) => own.includes(word))
+  );
+}
+
 /** The passages that answer a question, which may go on from those `before`. */
-export function answersAmong(passages: Passage[], message: string, before: string[] = []): Answers {
+export function answersAmong(all: Passage[], message: string, before: string[] = []): Answers {
+  const passages = all.filter((one) => !isOtherCase(one, message));
   const { terms, letters, sides, wanted, goesOn } = readQuestion(message, before);
   const answered = (found: Answer[], close: Answer[] = []) => ({ found, close, isEmpty: false });
   if (!terms.length && !letters.length) return { ...answered([]), isEmpty: true };
@@ -183,7 +206,8 @@ export function answersAmong(passages: Passage[], message: string, before: strin
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
   const isSure = surety >= SURE && isNamed && !isOfAnother(best.passage, terms, message, passages);
-  if (!isSure || isDenied || isLacking || sides.length)
+  const isOpen = !!best.passage.isToDo || isOfOneSide(best.passage, message);
+  if (!isSure || isDenied || isLacking || isOpen || sides.length)
     return answered([], surety < LEAST || (surety < NEAR && !isNamed && !goesOn) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));
 }
@@ -199,7 +223,8 @@ const [OF_TOPIC, ENOUGH] = [0.7, 0.5];
 export const toldOf = (topic: string, known: Known[]) => toldAmong(known.flatMap(passagesOf), topic);
 function toldAmong(all: Passage[], topic: string): (Answer & { whole: string })[] {
   const passages = all.filter(
-    ({ isList, said }) => !isList && !isExample({ text: said }) && withoutAsides(said) !== topic,
+    ({ isList, isToDo, said }) =>
+      !isList && !isToDo && !isExample({ text: said }) && withoutAsides(said) !== topic,
   );
   const question = readQuestion(topic);
   const name = nameIn(topic);

@@ -1,10 +1,13 @@
-const SAME: Record<string, string> = { 天: '日', 小时: 'h', 分钟: 'min', 个: '' };
-/** Amounts, foreign words and single characters: notes have "20天" for "20日", and "扣押" for "扣押财物". */
-export function partsIn(text: string) {
-  const written = text
+const SAME: Record<string, string> = { 天: '日', 小时: 'h', 分钟: 'min', 米: 'm', 周岁: '岁', 个: '' };
+/** Notes have "20天" for "20日". */
+const alike = (text: string) =>
+  text
     .normalize('NFKC')
     .toLowerCase()
-    .replace(/(?<=\d)\s*(天|小时|分钟|个)/g, (_, unit) => SAME[unit] ?? '');
+    .replace(/(?<=\d)\s*(天|小时|分钟|米|周岁|个)/g, (_, unit) => SAME[unit] ?? '');
+/** Amounts, foreign words and single characters: notes have "扣押" for "扣押财物". */
+export function partsIn(text: string) {
+  const written = alike(text);
   return [
     ...(written.match(/(?<![a-z\d.])\d+(?:\.\d+)?[\p{L}%°]?/gu) ?? []),
     ...new Set(written.match(/[a-z]+\d*|(?!的)\p{Script=Han}/gu)),
@@ -26,4 +29,18 @@ export function namingOf(options: string[]) {
     const named = telling.filter((part) => said.includes(part) || said.includes(withoutUnit(part)));
     return named.length / (telling.length || 1);
   };
+}
+
+const BOUND = /(不满|不超过)?(\d+(?:\.\d+)?)(\p{L})(以上|以下|以内)?/gu;
+/** Whether somebody is within all bounds that a text tells: "10岁的小红" in "8周岁以上的未成年人". */
+export function isWithinBounds(option: string, text: string) {
+  const [, value, unit] = /(\d+(?:\.\d+)?)(\p{L})(?=\p{L}{2})/u.exec(alike(option)) ?? [];
+  const bounds = [...alike(text).matchAll(BOUND)].filter(
+    ([, below, , of, side]) => of === unit && (below || side),
+  );
+  const isIn = ([, below, bound, , side]: string[]) => {
+    const above = Number(value) - Number(bound);
+    return side === '以上' ? above >= 0 : below === '不满' ? above < 0 : above <= 0;
+  };
+  return bounds.length > 0 && bounds.every(isIn);
 }

@@ -10,6 +10,7 @@ import { rowsWhole } from '../study/rows';
 import { sentencesOf } from '../study/sentences';
 import { withoutSpeakers } from '../study/spoken';
 import { isWhole } from '../study/statements';
+import { withoutAsides } from '../study/told';
 import type { Asked, Known } from './known';
 import { COUNTS, ledLines } from './leads';
 import { lettersIn } from './question';
@@ -33,6 +34,8 @@ export type Passage = {
   isAnswer?: boolean;
   /** It says only what is wrong, as a statement that isn't true does in a paper. */
   isDenial?: boolean;
+  /** It only says what is still to be learnt. */
+  isToDo?: boolean;
   /** The learner wrote or chose the text themselves. */
   isOwn: boolean;
 };
@@ -95,6 +98,11 @@ function apartIn(said: string) {
   const parts = said.split(/\s{2,}/);
   return parts.every((part) => /\S[\s：:→=]\S/.test(part)) ? parts : [said];
 }
+/** "还没背：尿浓缩机制，周末补", "问一下老李 罐车的检验几年": its writer is still to learn it, or to find it out. */
+const UNLEARNT = /todo|(?:还没|没来得及|有待|待)(?:[背抄看学听记补]|整理)/i;
+const TO_ASK = /^(?:\p{Script=Han}{2})?[再去要]?问(?:一?下|[问老同]|学[姐长])/u;
+const isToDo = ({ text }: Line) =>
+  UNLEARNT.test(withoutAsides(text)) || (TO_ASK.test(text) && (ASKS.test(text) || /[?？]$/.test(text)));
 const DATE_OR_ARTICLE = /\d\.\d|条/;
 
 const nameIn = (said: string) => said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '';
@@ -130,6 +138,7 @@ function passagesIn(text: string, title: string, far: string): Passage[] {
       places: [(lead || said).toLowerCase(), `${above}\n${before.toLowerCase()}`, far],
       names: [nameIn(said), head].map(lettersIn),
       isList: !!lead,
+      isToDo: isToDo(line),
       isOwn: false,
     });
     const words = whole.replace(ANSWER, '');

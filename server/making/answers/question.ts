@@ -30,7 +30,7 @@ const POINTS = /^[这那它他她我你咱]/;
 const AROUND = new Set(
   `做 办 弄 搞 处理 非得 请 请问 麻烦 帮 帮忙 想 给 替 想要 要 需要 可以 可不可以 能不能 根据 按照 说法 正确 错误 下列 选项 选择 判断 一共 总共 到底 居然 就行
   讲 讲讲 讲解 说 说说 解释 介绍 一下 叫 叫做 算 有没有 是不是 知道 了解 笔记 资料 讲义 意思 东西 简单 一点 一两 几 句话 一句 话 告诉
-  区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
+  简述 试述 论述 阐述 区别 不同 差别 一样 不一样 区分 分清 搞混 分不清`.split(/\s+/),
 );
 
 /** What is more common tells nothing, and what is rarer no more than this. */
@@ -56,13 +56,20 @@ const LONGEST = 300;
 /** Whoever asks names first what it is about. */
 const FIRST = 1.5;
 
+/** "能签" isn't in the dictionary, which guesses that it is one word. */
+const GUESSED = /^[能会要](?=\p{Script=Han}$)/u;
+
 /** "fe2+", "c++" */
 const CHARGED = /([a-z][a-z\d]*[+-]+)(?![a-z\d])/;
 export function termsIn(asked: string): Term[] {
   const text = asked.slice(0, LONGEST).toLowerCase().replace(ASKING, ' ');
   const words = text
     .split(CHARGED)
-    .flatMap((part, at) => (at % 2 ? part : searchedWordsOf(part).map(({ word }) => word)))
+    .flatMap((part, at) =>
+      at % 2
+        ? part
+        : searchedWordsOf(part).map(({ word, tag }) => (tag === 'x' ? word.replace(GUESSED, '') : word)),
+    )
     .filter((word) => /[\p{L}\p{N}]/u.test(word) && !POINTS.test(word) && !AROUND.has(word));
   return [...new Set(words)]
     .map((word) => ({ word, weight: weightIn(word) * (word.length > 1 ? 1 : LETTER) }))
@@ -137,6 +144,7 @@ export const DEFINES = /^(?:什么|啥)(?:是|叫)|是(?:什么|啥)(?:意思|�
 /** What names so much leans on nothing before it. */
 const ENOUGH = 12;
 const weightOf = (terms: Term[]) => sum(terms.map(({ weight }) => weight));
+export const standsAlone = (asked: string) => weightOf(termsIn(asked)) >= ENOUGH;
 
 export const saysMore = (message: string) =>
   MORE.test(message) && weightOf(termsIn(message.replace(MORE, ' '))) < TELLING;
@@ -147,10 +155,12 @@ export const asksInShort = (message: string) =>
 
 /** "23. …", "【单选】…" */
 const NUMBER_OF = /^\s*(?:\d+[.、．]\s*|【[^】]{1,6}】)+/;
+/** "我哪天考生理" asks for an exam, and the dictionary finds "考生" in it. */
+const SITS = /(?<=[哪几].?[天号月]|时候)考(?![试研])([^，。？?]+)/g;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {
-  const asked = message.slice(0, LONGEST).replace(NUMBER_OF, '');
+  const asked = message.slice(0, LONGEST).replace(NUMBER_OF, '').replace(SITS, ' $1考试');
   const own = termsIn(asked);
   const last = before.length ? readQuestion(before.at(-1) ?? '', before.slice(0, -1)) : undefined;
   const differs = DIFFERS.test(asked);

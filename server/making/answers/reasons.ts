@@ -2,13 +2,14 @@ import type { QuestionOption } from '@/lib/api/question-banks';
 import { stripHtml } from '@/lib/practice/question-text';
 import { rightOptions } from '@/lib/practice/questions';
 import { sum } from '@/lib/sum';
+import type { Seen } from '../../learnt/weights';
 import { judgementOf } from '../paper/answers';
-import { SURE } from './answers';
+import { isOfAnother, SURE } from './answers';
 import type { Answer, Known } from './known';
 import { looksFor } from './looks';
-import { namingOf, partsIn } from './naming';
+import { isWithinBounds, namingOf, partsIn } from './naming';
 import { type Passage, passagesOf } from './passages';
-import { lettersIn, readQuestion } from './question';
+import { lettersIn, readQuestion, standsAlone, termsIn } from './question';
 import { rankedBy, suretyOf } from './ranking';
 
 export type Question = { question: string; options: QuestionOption[]; answer: string; explanation: string };
@@ -33,25 +34,48 @@ export function besides(question: string, known: Known[]) {
   // What notes say has the name of its heading, too.
   return known
     .flatMap(passagesOf)
-    .filter(({ names: [asked = '', ...over] }) => over.length || !asked.startsWith(name));
+    .filter(
+      ({ isToDo, names: [asked = '', ...over] }) => !isToDo && (over.length || !asked.startsWith(name)),
+    );
 }
 
 /** "一次记（）分" tells what is counted, and "不超过（）%" how. */
-const GAP = /(?:[_＿]{2,}|[（(]\s*[）)])\s*(%|\p{L}{1,2})/u;
-/** The words of the right answer, and of the other options. */
+const GAP = /(?:[_＿]{2,}|[（(]\s*[）)])\s*(%|\p{L}{1,2})?/gu;
+const DATE = /(\d{4})年(\d{1,2})月(\d{1,2})日/g;
+/** How long after the dates of a case another is, as rules have it: "2025年3月1日" is "3年" after "2022年3月1日". */
+function spansIn(asked: string, option: string) {
+  const datesIn = (text: string) => Array.from(text.matchAll(DATE), (one) => one.slice(1).map(Number));
+  return datesIn(option).flatMap(([toYear = 0, toMonth = 0, toDay]) =>
+    datesIn(asked).flatMap(([year = 0, month = 0, day]) => {
+      const months = 12 * (toYear - year) + toMonth - month;
+      if (day !== toDay || months <= 0) return [];
+      return months % 12 ? `${months}个月` : `${months / 12}年`;
+    }),
+  );
+}
+
+/** The words of the right answer, one for each gap, and of the other options. */
 function optionsOf(question: Question) {
-  const typed = stripHtml(question.answer);
-  const [, unit = ''] = (/^[\d.]+$/.test(typed) && GAP.exec(stripHtml(question.question))) || [];
+  const [asked, typed] = [stripHtml(question.question), stripHtml(question.answer)];
+  const units = Array.from(asked.matchAll(GAP), ([, unit = '']) => unit);
+  const meaning = (text: string, unit = '') =>
+    spansIn(asked, text)[0] ?? (/^[\d.]+$/.test(text) ? text + unit : text);
+  const wordsOf = (options: QuestionOption[]) =>
+    options.flatMap(({ text }) => (text ? meaning(text, units[0]) : []));
   const labels = rightOptions(question);
-  const wordsOf = (options: QuestionOption[]) => options.flatMap(({ text }) => text || []);
+  const each = typed.split(/\s*[;；]\s*/);
   return {
-    right: labels.length ? wordsOf(labels) : [typed + unit],
+    right: labels.length
+      ? wordsOf(labels)
+      : (each.length === units.length ? each : [typed]).map((one, at) => meaning(one, units[at])),
     wrong: wordsOf(question.options.filter((one) => !labels.includes(one))),
   };
 }
 
 /** So much of an answer names it, and what is so likely explains it then, if it shares a word or so many letters with the question. */
 const [NAMED, LIKELY, ON_IT] = [0.6, 0.3, 0.25];
+/** Or it names that alone, and so many words of the question. */
+const OF_IT = 0.4;
 
 /** "色球层(耀斑)" tells of "耀斑" and "每次≤3个月" of "3个月", and "领证3个月内开工" only has it in it. */
 function tellsOf(clause: string, option: string) {
@@ -66,9 +90,20 @@ const isToldIn = ({ said }: Passage, option: string) => clausesOf(said).some((on
 
 /** The passage that explains an answer best, and whether it says that answer. */
 function reasonIn(passages: Passage[], question: Question) {
+  const asked = stripHtml(question.question);
+  const told = reasonTo(asked, passages, question);
+  // "甲向乙借款10万元，…，诉讼时效期间何时届满？" only asks in the end.
+  const end = asked.replace(/^[^_＿]*(?:[，。；]|,(?!\d))(?=.*\S)/s, '');
+  return told.isSaid || end === asked || !standsAlone(end) ? told : reasonTo(end, passages, question);
+}
+function reasonTo(
+  asked: string,
+  passages: Passage[],
+  question: Question,
+): { reason?: Passage; isSaid?: boolean } {
   const { right, wrong } = optionsOf(question);
   const naming = right.some(judgementOf) ? () => 0 : namingOf([...right, ...wrong]);
-  const looks = looksFor(readQuestion(stripHtml(question.question)), passages).map((look, at) => {
+  const looks = looksFor(readQuestion(asked), passages).map((look, at): Seen => {
     const { said: own = '', places = [] } = passages[at] ?? {};
     const said = partsIn(`${own}\n${places[1]}`);
     return {
@@ -81,11 +116,23 @@ function reasonIn(passages: Passage[], question: Question) {
   });
   const [best] = rankedBy(looks, passages);
   // "投标文件" stands in many questions on other things.
-  if (best?.passage.isAnswer && !right.some((option) => isToldIn(best.passage, option))) return {};
-  const { answer = 0, other = 0, above = 0, othersAbove = 0, lettersAbove = 0 } = best?.look ?? {};
+  if (!best || (best.passage.isAnswer && !right.some((option) => isToldIn(best.passage, option)))) return {};
+  const { answer = 0, other = 0, above = 0, othersAbove = 0, lettersAbove = 0 } = best.look;
   const isOnIt = above + othersAbove > 0 || lettersAbove > ON_IT;
-  const isSaid = !!best && isOnIt && best.likely > LIKELY && answer >= Math.max(NAMED, other);
-  return { reason: best && isOnIt && (isSaid || suretyOf(best) >= SURE) ? best.passage : undefined, isSaid };
+  if (isOnIt && best.likely > LIKELY && answer >= Math.max(NAMED, other))
+    return { reason: best.passage, isSaid: true };
+  // "中止：…时效期间届满" is more like the question, and "普通3年" tells of its answer, as "8周岁以上" does of "10岁的小红".
+  const telling = passages.flatMap(({ isList, isAnswer, said }, at) => {
+    const { answer = 0, other = 0, above = 0 } = looks[at] ?? {};
+    const isTold = answer > Math.max(NAMED, other) || right.some((option) => isWithinBounds(option, said));
+    return isTold && !isList && !isAnswer && above > OF_IT ? at : [];
+  });
+  const [told] = rankedBy(
+    telling.map((at) => looks[at] ?? {}),
+    telling.flatMap((at) => passages[at] ?? []),
+  );
+  const isSure = suretyOf(best) >= SURE && !isOfAnother(best.passage, termsIn(asked), asked, passages);
+  return { reason: told?.passage ?? (isOnIt && isSure ? best.passage : undefined) };
 }
 
 /** Why an answer is right: as its explanation says, or else what the learner's own texts say of that. */

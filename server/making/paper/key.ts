@@ -133,13 +133,32 @@ function runsOf<One>(list: One[], numberOf: (one: One) => number) {
   return runs;
 }
 
+/**
+ * "16.1:29:300 17.60" over "18. …" answers the seventeenth, too: a number that a key leaves out may look like a part of
+ * another.
+ */
+function withSkipped(entries: Entry[], last: number): Entry[] {
+  return entries.flatMap((one, at) => {
+    const next = entries[at + 1]?.number ?? last + 1;
+    const parts = [one];
+    for (let number = one.number + 1; number < next; number++) {
+      const { text } = parts.at(-1) ?? one;
+      const [sign = '', before = '', after = ''] =
+        new RegExp(`^(.*\\S)[^\\S\\n]+${number}[.．](\\d.*)$`, 's').exec(text) ?? [];
+      if (!sign) return one;
+      parts.splice(-1, 1, { number: number - 1, text: before }, { number, text: after });
+    }
+    return parts;
+  });
+}
+
 /** What a key tells of each question. Where it doesn't count as the questions do, nothing is sure. */
 export function answersIn(key: Part[], asked: Asked[]) {
   const answers = new Map<Asked, string[]>();
   const tell = (one: Asked | undefined, text: string) =>
     one && answers.set(one, [...(answers.get(one) ?? []), text]);
   const isCountedOnce = new Set(asked.map(({ number }) => number)).size === asked.length;
-  for (const { titles, entries, loose, arePoints } of sectionsOf(key, asked)) {
+  for (const { titles, entries: counted, loose, arePoints } of sectionsOf(key, asked)) {
     const own = titles.reduce((some, title) => {
       const below = some.filter((one) => isBelow(one, title));
       return below.length ? below : some;
@@ -147,7 +166,8 @@ export function answersIn(key: Part[], asked: Asked[]) {
     // "（1）…" answers a point, and "5.（1）…（2）…" all of the fifth text.
     const countOf = ({ of, number }: Asked) => (arePoints ? number : (of ?? number));
     for (const [at, text] of oneByOne(loose, own.length).entries()) tell(own[at], text);
-    const [counted, told] = [
+    const entries = withSkipped(counted, Math.max(...own.map(countOf)));
+    const [asking, told] = [
       runsOf(
         own.filter(({ number }) => number),
         countOf,
@@ -158,9 +178,9 @@ export function answersIn(key: Part[], asked: Asked[]) {
       const shareIn = (some: Asked[] = []) =>
         run.filter(({ number }) => some.some((one) => countOf(one) === number)).length / run.length;
       // Where it doesn't count anew as often as they do, only one run of them may have its numbers, or most of them.
-      const whole = counted.filter((some) => shareIn(some) === 1);
-      const fitting = whole.length ? whole : counted.filter((some) => shareIn(some) > 0.5);
-      const here = counted.length === told.length ? counted[place] : fitting.length === 1 ? fitting[0] : [];
+      const whole = asking.filter((some) => shareIn(some) === 1);
+      const fitting = whole.length ? whole : asking.filter((some) => shareIn(some) > 0.5);
+      const here = asking.length === told.length ? asking[place] : fitting.length === 1 ? fitting[0] : [];
       for (const { number, text } of run) {
         const meantIn = (some: Asked[] = []) => some.filter((one) => countOf(one) === number);
         // It may go on without the next heading.

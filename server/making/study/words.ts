@@ -89,12 +89,24 @@ export const kindsIn = (name: string) =>
     .map(({ tag }) => tag[0])
     .join('');
 
+/** The words that make up another, the longest first, if they do: "诉讼", "时效" and "期间", and not also "效期". */
+function partsOf(whole: string, words: string[]): string[] | undefined {
+  for (const word of words.filter((one) => whole.startsWith(one))) {
+    const others = word === whole ? [] : partsOf(whole.slice(word.length), words);
+    if (others) return [word, ...others];
+  }
+}
+
 /** The words by which something is searched: "诉讼时效中断" may stand apart in a text. */
 export const searchedWordsOf = (text: string) => {
   const { cutter, terms } = known();
   return wordsOf(text).flatMap((found) => {
-    const parts = terms.has(found.word) ? cutter.cutForSearch(found.word, false).slice(0, -1) : [];
-    return parts.length > 1 && parts.join('') === found.word ? parts.flatMap(wordsOf) : [found];
+    const within = terms.has(found.word) ? cutter.cutForSearch(found.word, false).slice(0, -1) : [];
+    const parts = partsOf(
+      found.word,
+      within.sort((one, other) => other.length - one.length),
+    );
+    return parts?.flatMap(wordsOf) ?? [found];
   });
 };
 
