@@ -23,9 +23,10 @@ function untilIn(said: string, parts: Part[]): Days {
 }
 
 const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊]我)/;
+const EXAM = '考试';
 type Named = { title: string; times: Part[]; end: number };
 /** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
-function namedIn({ said, parts }: Told) {
+function namedIn({ said, parts, wish }: Told) {
   const own = parts.filter(({ is, time }) => is === 'thing' || (time && /then|until/.test(is)));
   const areFirst = own[0]?.is === 'thing' && !!own.at(-1)?.time;
   const all: Named[] = [];
@@ -46,9 +47,13 @@ function namedIn({ said, parts }: Told) {
     if (areFirst && last.title && last.times.length && !goesOn) last = begin();
     // "政治和英语"
     const between = said.slice(last.end, index).trim();
-    // "内科护理", of which only "护理" is known
-    const isSameWord = !last.title || goesOn || last.end === index;
-    const lead = isSameWord ? '' : between.length < 2 ? between || '、' : '，';
+    // "生理1月14号考，加个考试" says only what that is.
+    const isKind = text === EXAM && !!last.title;
+    if (isKind && last.title.startsWith('考')) continue;
+    const isListed = !between || (wish === 'plan' && /^[，,]$/.test(between));
+    // "1月20号法考，民法刑法都要复习" names the exam, and then what is learnt for it.
+    if (isListed && between && HAS_SUBJECTS.test(last.title)) last.title = '';
+    const lead = !last.title || goesOn || isKind ? '' : isListed ? '、' : between.length < 2 ? between : '，';
     Object.assign(last, { title: last.title + lead + text, end });
   }
   // "周五交表 周四晚上提醒我": when it is due, and then when it is asked for
@@ -113,14 +118,16 @@ export function thingsIn(told: Told, before = ''): Slots[] {
       things.push(last);
     }
   if (wish !== 'plan') return things;
-  // "高考6月7号，帮我排历史" names the exam, and then what is learnt.
-  const learnt = things.filter(({ title = '' }) => !HAS_SUBJECTS.test(title));
-  return shared(things).filter(
-    ({ title }) => !learnt.some((one) => one.title) || !HAS_SUBJECTS.test(title ?? ''),
-  );
+  const all = shared(things);
+  const hasSubjects = ({ title = '' }: Slots) => HAS_SUBJECTS.test(title);
+  // "高考6月7号，帮我排历史" names the exam, and then what is learnt for it, but "法考1月20号，四级6月12号" two exams.
+  const dayOf = ({ days }: Slots) => days?.until ?? days?.dates?.[0];
+  const isOfSame = (exam: Slots) => (one: Slots) =>
+    !!one.title && !hasSubjects(one) && (!dayOf(exam) || [undefined, dayOf(exam)].includes(dayOf(one)));
+  return all.filter((one) => !hasSubjects(one) || !things.some(isOfSame(one)));
 }
 /** Nobody learns these, but their subjects. */
-const HAS_SUBJECTS = /^(?:[高中自成会统月模]考|考研|期[中末](?:考试?)?|专升本|考试)$/;
+const HAS_SUBJECTS = /^(?:[高中自成会统月模法国省公]考|考研|期[中末](?:考试?)?|专升本|考试)$/;
 
 const BREAK = /[\s，,。；;！!]/;
 /**

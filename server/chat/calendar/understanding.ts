@@ -5,10 +5,10 @@ import type { After } from '../learnt/looks';
 import { CLEAR, type Part, read, SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import { namesIn } from '../subject';
-import { asksFor, type Turn } from '../turn';
+import { ASKS, asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
 import { QUESTIONS, WEEKDAYS, writtenDay } from './in-words';
-import { isThen, type Slots, saysWhen, slotsIn } from './slots';
+import { isEachDay, isThen, type Slots, saysWhen, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import { thingsIn } from './things';
 import { NUMBER, numberIn, timesIn } from './times';
@@ -82,6 +82,28 @@ function counted(message: string, card?: ChatCard) {
 function isOnce(told: Told) {
   const [{ title, hours, days: { dates = [], on: _on, ...more } = {} } = {}, ...others] = thingsIn(told);
   return !!title && !!hours && dates.length === 1 && !Object.keys(more).length && !others.length;
+}
+
+/** "每天改成40分钟，周日休息" is said of all that was offered, and only Sundays are left out. */
+function withoutEach({ parts, ...told }: Told): Told {
+  const isEach = ({ is, time }: Part) => is === 'never' && !time?.step && isEachDay(time);
+  const isOff = (part: Part) =>
+    part.is === 'never' && !!(part.time?.day ?? part.time?.every) && !isEach(part);
+  const saysDays = ({ time }: Part) => !!(time?.day ?? time?.every ?? time?.lasts);
+  const next = parts.filter(({ is }) => is === 'then');
+  const isOfAll = next.length > 0 && !next.some(saysDays) && parts.some(isOff);
+  return { ...told, parts: isOfAll ? parts.filter((part) => !isEach(part)) : parts };
+}
+
+/** "考研英语", "刑法和行政法" and "那马原呢", said to a plan, only name what is to be learnt, whatever stands there already. */
+function subjectIn(turn: Turn, message: string, isOpen: boolean): Told | undefined {
+  const told = read(message, 'plan');
+  const [part] = told.parts;
+  const [{ title: text = '' } = {}] = thingsIn(told);
+  const leadsOn = asksFor(turn) !== message && /plan$|changes|adds/.test(told.wish);
+  const areNames = told.parts.every(({ is }) => is === 'thing');
+  if (!part || !areNames || !(leadsOn || (isOpen && text === message))) return;
+  return { ...told, wish: isOpen ? 'changes' : 'adds', parts: [{ ...part, text }] };
 }
 
 const ASKS_FOR_IT = /提醒|[叫喊催]醒?我|[记忘闹]|日[历程]/;
@@ -160,11 +182,16 @@ function meaningOf(turn: Turn): Meant | undefined {
     const { wish, ahead } = isOfSaid ? alone : read(goesOn[0] ?? message, after, undefined, names);
     return { ...read(whole, after, wish, names), wish, ahead };
   };
-  const told = whole === message && !begun.length ? alone : heard(usual);
-  const { wish, ahead, parts } = told;
+  const isAlone = whole === message && !begun.length;
+  const saidOfAll = isAlone ? alone : heard(usual);
+  const { wish, ahead } = saidOfAll;
+  // What is new isn't called by what stands there: "生化1月18号考试", beside another "考试".
+  const isNew = /remind|plan$/.test(wish);
+  const told = isNew ? { ...read(whole, isAlone ? after : usual, wish), wish, ahead } : saidOfAll;
+  const { parts } = told;
   // "五点半 放学路上买", of "买铅笔"
   const isKnown = ({ text }: Part) =>
-    names.includes(text.toLowerCase()) || offered.some(({ title }) => title.startsWith(text));
+    told.names.includes(text.toLowerCase()) || offered.some(({ title }) => title.startsWith(text));
   const has = (is: Part['is']) => parts.some((part) => part.is === is && !isKnown(part));
   /** "好，明天三点", "嗯 就留买菜": says again what was offered. */
   const isOffered = ({ is, text, time }: Part) =>
@@ -173,7 +200,7 @@ function meaningOf(turn: Turn): Meant | undefined {
         ? is === 'then' && slotsIn(whole, [time]).some((then) => isThen(then)(one))
         : one.title.includes(text),
     );
-  const change: Meant = { does: 'change', told, last };
+  const change: Meant = { does: 'change', told: withoutEach(told), last };
   // "两点提醒我拿药" – "四点再提醒我接娃" – "可以" is said of both, but of one plan alone.
   const isMore = /[再也还]/.test(turn.before.at(-1) ?? '');
   const isAlike = (one: ChatCard) =>
@@ -187,7 +214,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const taken = ahead >= SURE ? decided : undefined;
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
-  // "考研英语" and "那马原呢", said to a plan
+  const subject = isPlan ? subjectIn(turn, message, isOpen) : undefined;
+  if (subject) return { does: isOpen ? 'change' : 'add', told: subject, last };
   const isName = parts[0]?.text === message || asksFor(turn) !== message;
   if (isPlan && isOpen && parts.length === 1 && isName) return change;
   // "每天一小时就行", after something else was asked, is still said of what waits.
@@ -223,7 +251,11 @@ function meaningOf(turn: Turn): Meant | undefined {
       const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
       if (isOnce(once)) return { does: 'remind', told: once, last };
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
-      if (isPlan && !(has('thing') && has('then'))) return change;
+      if (isPlan && isOpen && !(has('thing') && has('then'))) return change;
+      // Once it stands in the calendar, whatever names a subject, or nothing at all, begins another.
+      if (isPlan && !isOpen && parts.length && !has('thing')) return change;
+      // "考试那天带啥" only asks.
+      if (!parts.length && ahead < CLEAR && ASKS.test(message)) return;
       // "那考研呢" only leads on from what was asked before, and "初级会计" alone wants no plan yet.
       return after || (ahead >= SURE && !isName) ? { does: 'plan', told } : undefined;
     }

@@ -29,6 +29,11 @@ export const toRemove = (card: ChatCard): Part => ({
   instead: card,
 });
 
+const EXAM = /考试?$|^考(?!研)/;
+/** "周二加一次刑法", but not "每周二加一次" or "一次一小时" */
+const ONCE = /(?<!每.*)[加补多再]上?一[次节回]/;
+const once = ({ days, ...one }: Slots): Slots => ({ ...one, days: days && { ...days, on: undefined } });
+
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 /**
  * Whether a message changes what was just shown, and not what stands in the calendar: that is what is called off, and what is
@@ -178,19 +183,26 @@ export function changing(planner: Planner): Skill {
     // "推迟半小时吧，再加一条三点拿报告"
     if (own.some(({ ahead = 0 }) => ahead < 0)) return [{ say: CONFUSED }];
     const isPlan = !!like?.slots.isPlan;
-    if (!like) return offerReminders(turn, own);
+    const isOpen = last?.status === 'pending' && !!last.card_data.slots && like?.of === last;
+    const isOnce = isPlan && ONCE.test(told.said);
+    // "1月14号考生理，加个考试" is no lesson of a plan, and "周二晚上七点半加一次刑法" is just then.
+    const isBeside = (one: Slots) =>
+      saysDay(one) && !!one.title && (EXAM.test(one.title) || (isOnce && !isOpen && !!one.hours));
+    if (!like || (isPlan && own.every(isBeside))) return offerReminders(turn, own);
     const { title: plan = '' } = like.slots;
     // "内科护理也要排进去", of a plan that has it already
     for (const { title = '', ...more } of isPlan ? own : [])
       if (title && !saysWhen(more) && !more.minutes && (await planner.holds(turn.user, plan, title)))
         return [{ say: `「${title}」${IS_WITHIN}`, of: like.of }];
-    const isOpen = last?.status === 'pending' && !!last.card_data.slots && like.of === last;
     const before = isOpen ? all.filter(({ of }) => of === last).map(({ slots }) => slots) : [];
     const news = own.map((one) => {
-      const { title = like.slots.title, longer, ...more } = isPlan ? weekly(one) : one;
+      const { title = like.slots.title ?? '', longer, ...more } = isPlan && !isOnce ? weekly(one) : one;
       // "周六上午九点也加两小时"
       if (longer) Object.assign(more, saysDay(one) ? { minutes: longer } : { longer });
-      const isWhole = one.title && saysDay(one) && one.hours && !one.isSame;
+      // An exam without an hour is for the whole day.
+      const isTimed = !!one.hours || (!isPlan && EXAM.test(title));
+      const isWhole = one.title && saysDay(one) && isTimed && !one.isSame;
+      if (isOnce && saysDay(one)) return { minutes: like.slots.minutes, ...once(more), title };
       return { ...(isWhole ? one : filled(like.slots, more)), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);
