@@ -138,7 +138,9 @@ function rolesBy(learnt: Learnt, looks: Look[], reader: Roles, favoured: Record<
 const known = new Map<string, Learnt>();
 /** A line for each word behind its letters. */
 function learntOf({ file, roles }: Roles) {
-  const rows = known.has(file) ? [] : readFileSync(file, 'utf8').split('\n').filter(Boolean);
+  // What is shorter is the end of a word that holds a line's end.
+  const isRow = (row: string) => row.length >= roles.length;
+  const rows = known.has(file) ? [] : readFileSync(file, 'utf8').split('\n').filter(isRow);
   const learnt =
     known.get(file) ?? new Map(rows.map((row) => [row.slice(roles.length), row.slice(0, roles.length)]));
   known.set(file, learnt);

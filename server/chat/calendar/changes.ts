@@ -2,7 +2,7 @@ import { dayAfter, daysBetween, sinceMonday, weekdayOf } from '../../schedules/s
 import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
-import { type Days, filled, isEachDay, isThen, type Slots, saysDay } from './slots';
+import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
 import { A_DAY } from './times';
@@ -102,9 +102,10 @@ function inOwnWeek(step: Step): Step {
   const [day, ...more] = to?.days?.on ?? to?.days?.every ?? [];
   const isOne = step.now.length === 1 && step.next.length === 1 && !others.length && !more.length;
   if (!step.isEach || !isOne || was === undefined || day === undefined || was === day) return step;
-  const from = to?.days?.from ?? at?.days?.from;
+  const { from, until, lasts } = { ...at?.days, ...given({ ...to?.days, on: undefined }) };
   const shift = A_DAY * (sinceMonday(day) - sinceMonday(was));
-  return { ...step, now: [{ days: { every: [was], from } }], next: [{ ...to, days: undefined, shift }] };
+  const now = [{ days: { every: [was], from, until, lasts } }];
+  return { ...step, now, next: [{ ...to, days: undefined, shift }] };
 }
 
 const A_YEAR = 366;
@@ -128,9 +129,12 @@ function goingOn({ dates = [], until = '9' }: Days = {}, isOff: (one: { date: st
 /** What becomes of something after a step; nothing where all of it is called off. */
 export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
-  const { names, now, next } = inOwnWeek(ofSome(step, slots));
+  const told = ofSome(step, slots);
+  const { names, now, next } = inOwnWeek(told);
   const all = entriesOn(thing);
   const meant = all.filter(isAt(now));
+  // "3月起周三都改到周四", of what is over by then
+  if (now !== told.now && !meant.length) return [thing];
   const [first] = meant;
   const from = (some: typeof all) => thingsFrom(some, slots.isPlan ? slots.title : '');
   if (!next.length) {

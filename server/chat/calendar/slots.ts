@@ -158,7 +158,11 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     // "周日下午两小时，我周日下午3点有空" is one.
     const isAgain = !before && !!time.day && !!last.days?.dates?.includes(time.day);
     const isNext = (isDay || !!time.on) && !isEnd(said, time) && !isBegin(said, time) && !isAgain;
-    const isWhole = isNext && hasDay(last.days) && (last.hours || last.minutes);
+    // "晚上8点以后，周末上午": a day right before another hour has that one.
+    const then = times[place + 1];
+    const hasOwnHour =
+      (then?.part ?? then?.clock) !== undefined && /^[的改成到]*$/.test(said.slice(time.end, then?.index));
+    const isWhole = isNext && (hasDay(last.days) || hasOwnHour) && (last.hours || last.minutes);
     const one = isOther || isWhole ? {} : (all.pop() ?? {});
     const days = isAgain ? { ...one.days } : given(daysWith(one.days ?? {}, time, said));
     const { shift = one.shift, isSame = one.isSame } = time;

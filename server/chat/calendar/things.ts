@@ -76,13 +76,16 @@ function shared(things: Slots[]): Slots[] {
   const isTimed = (one: Slots) => !!(one.hours ?? one.minutes) || hasDay(one.days);
   const timed = things.filter(isTimed);
   const areOfOne = new Set(timed.map(({ title }) => title)).size === 1;
+  // "晚上8点以后有空，周末上午也行": the first is for each day.
+  const isOfRest = ({ hours }: Slots) =>
+    areOfOne && !!hours && timed.some((other) => other.hours && other.hours !== hours && hasDay(other.days));
   return things.flatMap((one) => {
     if (areOfOne && !isTimed(one))
       return timed.map((when) => ({ ...when, ...one, days: given({ ...when.days, ...one.days }) }));
     return {
       ...given({ hours, minutes }),
       ...one,
-      days: given({ ...(hasDay(one.days) ? { lasts, from, until } : days), ...one.days }),
+      days: given({ ...(hasDay(one.days) || isOfRest(one) ? { lasts, from, until } : days), ...one.days }),
     };
   });
 }

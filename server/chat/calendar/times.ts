@@ -248,7 +248,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     // "3月份有哪些安排", "3月有哪些安排", "从2月开始改成下午2点", "2027年11月", "下个月考"
-    `(?<![\\d第一二三四五六七八九十])(?:(?:${YEAR}|(今年|明年))${DATE}月份?|${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的))|(这个?|本|下个?)月(?![底末]))`,
+    `(?<![\\d第一二三四五六七八九十])(?:(?:${YEAR}|(今年|明年))${DATE}月份?|${DATE}月(?:份|(?=开始|起|要?[高中]?考|[都还]?有|的)|(?<=[到至][\\d一二三四五六七八九十]{1,2}月)(?=$|[\\s，,。]))|(这个?|本|下个?)月(?![底末]))`,
     (year, next, ofYear, name, which = '') => {
       const month = numberIn(ofYear || name || '零');
       const years = ofYear ? [yearsTo(year, next)] : undefined;
@@ -297,7 +297,7 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   // "每周三天" isn't on Wednesdays and Sundays.
   [
-    `[一1每]${WEEK}(?:大概|大约)?[只就能]{0,2}[学上练去打]?([1-6一二两三四五六])[天次]`,
+    `[一1每]${WEEK}(?:大概|大约)?[只就能]{0,2}[学上练去打]?([1-6一二两三四五六])(?:[天次]|个(?=[早晚上下]))`,
     (count = '') => ({ every: IN_WEEK[numberIn(count)] }),
   ],
   [

@@ -249,7 +249,9 @@ function meaningOf(turn: Turn): Meant | undefined {
       return { does: 'remind', told, last };
     case 'plan': {
       const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
-      if (isOnce(once)) return { does: 'remind', told: once, last };
+      // "5月15日考会计，帮我排个计划，晚上8点以后有空" is for more than that day.
+      if (isOnce(once) && !parts.some(({ is }) => is === 'until'))
+        return { does: 'remind', told: once, last };
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
       if (isPlan && isOpen && !(has('thing') && has('then'))) return change;
       // Once it stands in the calendar, whatever names a subject, or nothing at all, begins another.

@@ -6,7 +6,7 @@ import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../ca
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { SURE, type Told } from '../learnt/read';
-import type { ChatCard } from '../records';
+import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
 import type { Planner } from './planning';
 import { areGone, declined, inWords, isPast, offerReminders, UNCHANGED, whichOf } from './reminding';
@@ -53,6 +53,18 @@ function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[
     shown.some(planIn) && steps.some(({ now }) => now.some(({ days }) => days?.on ?? days?.every));
   return (wish !== 'declines' || isOfPlan || isMore) && (isThere(shown) || !isThere(standing));
 }
+/** What has only moved is told by when it will be: of two that are called alike the one of that day, or else the first. */
+function notMoved(gone: Entry[], news: Entry[]) {
+  const left = [...gone];
+  const take = (isSame: (one: Entry) => boolean) => {
+    const at = left.findIndex(isSame);
+    if (at >= 0) left.splice(at, 1);
+    return at >= 0;
+  };
+  const others = news.filter(({ title, date }) => !take((one) => one.title === title && one.date === date));
+  for (const { title } of others) take((one) => one.title === title);
+  return left;
+}
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
  * agrees.
@@ -89,8 +101,7 @@ export function changing(planner: Planner): Skill {
     // "周三的不用了" goes at once, as if there were nothing else on its card, but not much of a plan.
     if (isPlain && isWritten(card) && (!plan || gone.length === 1) && !news.length)
       return [{ ...next, told: areGone }];
-    // What has only moved is told by when it will be.
-    const lost = news.length ? gone.filter(({ title }) => !news.some((one) => one.title === title)) : [];
+    const lost = news.length ? notMoved(gone, news) : [];
     const late = news.find(({ date, until = date }) => date > until);
     const beside = writtenIn(turn.standing, card);
     const say = [

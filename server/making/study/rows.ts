@@ -125,7 +125,7 @@ function apart(lines: string[]) {
   for (let place = 0; place < lines.length; ) {
     const { end, table } = tableAt(lines, place);
     const rows = lines.slice(place, end);
-    const parts = rows.map(partsIn);
+    const parts = rows.map((row) => (row.trim() ? partsIn(row) : [row]));
     all.push(...(table && parts.some(({ length }) => length < 2) ? rows : parts.flat()));
     place = end;
   }

@@ -52,6 +52,7 @@ const heads = (cell: string, below: string[]) =>
 export function tableAt(lines: string[], from: number): { end: number; table?: string[][] } {
   const first = lines[from] ?? '';
   let end = from + 1;
+  if (!first.trim()) return { end };
   if (first.includes('|') && RULE.test(lines[end] ?? '')) {
     while (lines[end]?.includes('|')) end++;
     return { end, table: turned([first, ...lines.slice(from + 2, end)].map(drawnCells)) };

@@ -121,8 +121,6 @@ const sharedIn = (one: string, other: string) => [...one].filter((sign, at) => s
 /** "血友病B" and "升血糖激素", where only "B" stands behind "血友病A", and "升" behind "降血糖激素": the same but for what differs. */
 export function besideIts(whole: string, part: string) {
   const { length } = part;
-  const [, stem] = COUNTED.test(part) ? (AMOUNT_BEHIND.exec(whole) ?? []) : [];
-  if (stem) return stem + part;
   const tail = whole.slice(-length);
   if (tail !== whole && ((ALONE.test(part) && ALONE.test(tail)) || 2 * sharedIn(part, tail) > length))
     return whole.slice(0, -length) + part;
@@ -133,7 +131,7 @@ export function besideIts(whole: string, part: string) {
   if (isOther && head?.word.length === length && (length === 1 || sharedIn(part, head.word)))
     return part + whole.slice(length);
 }
-/** "法定最高刑" of "法定最高刑不满5年" */
+/** "法定最高刑" of "法定最高刑不满5年", before "10年以上" */
 const AMOUNT_BEHIND =
   /^(\p{Script=Han}{2,}?)(?:[≥≤<>＜＞]|[未不]满|不足|不到|超过|[大小高低]于)?\s?\d[\d.]*\S{0,3}$/u;
 
@@ -149,6 +147,8 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       // What is listed stands beside what stands before it in the list.
       const isListed = name.line.hasMark && whole?.line !== name.line;
       const isPart = (roles[at] === 'O' && !isListed) || (isCounted && whole?.line === name.line);
+      const [, stem] = (isPart && isCounted && AMOUNT_BEHIND.exec(whole?.text ?? '')) || [];
+      if (stem && whole) whole = { ...whole, text: stem };
       const found = isPart && whole ? [[name.own, whole.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
       if (!isCounted && (!isPart || !name.told)) whole = name;

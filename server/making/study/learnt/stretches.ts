@@ -30,7 +30,7 @@ export const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
 /** "√3/2", "≥P6", "-18℃", "-tion", "↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
-  /(?:[≠≥≤]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓]))+(?=.$)/su;
+  /(?:[≠≥≤]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓\u2160-\u217f]))+(?=.$)/su;
 const ENDS = String.raw`[》”」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]`;
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
@@ -48,7 +48,7 @@ function withSigns(text: string, { role, from, to, isUnsure }: Omit<Stretch, 'te
   if (openIn(text.slice(begin, end)) < 0)
     begin -= lengthIn(text.slice(0, begin), /[《“「（([【][^\p{L}\p{N}《“「（([【]*$/u);
   // "①自发性 ②盲目性"
-  if (role === 'F' && text[begin - 1] === '①' && text.slice(begin, end).includes('②')) begin--;
+  if (role === 'F' && text[begin - 1] === '①' && text.slice(begin).includes('②')) begin--;
   // "/əˈbændən/"
   if (/\s\/[^/]*$/.test(text.slice(begin, end)) && text[end] === '/') end++;
   return { role, text: text.slice(begin, end), from: begin, to: end, isUnsure };
