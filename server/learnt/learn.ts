@@ -251,5 +251,7 @@ export async function writeLikely(all: Iterable<Sample>, reader: Roles, times = 
   if (file) return;
   const readers = Array.from({ length: times }, (_, place) => learntBeside(reader.file, place + 1));
   const learnt = meanOf(await Promise.all(readers));
-  writeFileSync(reader.file, Array.from(learnt, ([word, letters]) => `${letters}${word}\n`).join(''));
+  // Each has a line, and would be torn where it holds a line's end.
+  const whole = [...learnt].filter(([word]) => !word.includes('\n'));
+  writeFileSync(reader.file, whole.map(([word, letters]) => `${letters}${word}\n`).join(''));
 }

@@ -2,6 +2,8 @@ import { readFileSync } from 'node:fs';
 
 /** What can be seen of a piece of text and around it, each in a word, and how it follows the piece before. */
 export type Look = { words: string[]; after: string };
+/** Which of some steps a size reaches, so that those that hardly differ look alike. */
+export const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 
 /** Each piece of a text plays a role: a capital letter where something begins, the small one where it goes on. */
 export type Roles = {
@@ -138,9 +140,7 @@ function rolesBy(learnt: Learnt, looks: Look[], reader: Roles, favoured: Record<
 const known = new Map<string, Learnt>();
 /** A line for each word behind its letters. */
 function learntOf({ file, roles }: Roles) {
-  // What is shorter is the end of a word that holds a line's end.
-  const isRow = (row: string) => row.length >= roles.length;
-  const rows = known.has(file) ? [] : readFileSync(file, 'utf8').split('\n').filter(isRow);
+  const rows = known.has(file) ? [] : readFileSync(file, 'utf8').split('\n').filter(Boolean);
   const learnt =
     known.get(file) ?? new Map(rows.map((row) => [row.slice(roles.length), row.slice(0, roles.length)]));
   known.set(file, learnt);

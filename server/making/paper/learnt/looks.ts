@@ -1,5 +1,5 @@
 import { countsOf } from '@/lib/counts';
-import { type Look, rolesOf } from '../../../learnt/roles';
+import { type Look, rolesOf, stepOf } from '../../../learnt/roles';
 import { LETTERS, labelsIn, numberIn, together } from '../marks';
 import type { Piece } from './pieces';
 
@@ -47,7 +47,6 @@ function countOf(text: string): Count | undefined {
   return numeral ? { kind, number: numberIn(numeral) } : undefined;
 }
 
-const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const LENGTHS = [1, 2, 4, 8, 14, 24, 50, 120, Infinity];
 const shareOf = (all: boolean[], steps = 3) =>
   Math.round((steps * all.filter(Boolean).length) / Math.max(all.length, 1));

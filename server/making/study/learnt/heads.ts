@@ -1,6 +1,6 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
-import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
+import { type Look, type Roles, rolesIn, stepOf } from '../../../learnt/roles';
 import { partedIn, saysAlike } from '../borders';
 import { levelOf } from '../marks';
 import { CELL, withoutAsides } from '../told';
@@ -13,7 +13,6 @@ export const HEADS: Roles = {
   file: 'server/making/study/learnt/heads.txt',
 };
 
-const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const LENGTHS = [3, 6, 9, 13, 18, 26, 40];
 const LONGEST_HEADING = 40;
 /** "第三块 …", "Unit 3 …": headings that count on begin alike. */

@@ -1,6 +1,6 @@
 import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
-import { type Look, rolesOf } from '../../../learnt/roles';
+import { type Look, rolesOf, stepOf } from '../../../learnt/roles';
 import type { Line } from '../lines';
 import { wordsOf } from '../words';
 
@@ -60,7 +60,6 @@ export const piecesOf = (lines: Line[]): Piece[] =>
     ),
   );
 
-const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const LENGTHS = [2, 4, 7, 12, 20, 35, 60];
 /** "床前明月光", "麻黄汤中用桂枝，杏仁甘草四般施。" */
 const VERSE = /^(?:\p{Script=Han}{5}[，。；]?)+$|^(?:\p{Script=Han}{7}[，。；]?)+$/u;

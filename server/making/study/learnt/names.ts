@@ -1,4 +1,4 @@
-import { type Look, type Roles, rolesIn } from '../../../learnt/roles';
+import { type Look, type Roles, rolesIn, stepOf } from '../../../learnt/roles';
 import { isAspect } from '../definitions';
 import { headingsOver, type Line } from '../lines';
 import { wordsOf } from '../words';
@@ -25,7 +25,6 @@ export const namesAmong = (read: Iterable<readonly [Line, readonly Stretch[]]>):
     }),
   ).flat();
 
-const stepOf = (value: number, steps: number[]) => steps.findIndex((step) => value <= step);
 const signOf = (between: string) => between.normalize('NFKC').trim().slice(-1) || (between ? '_' : '');
 
 /**
@@ -116,9 +115,9 @@ export function looksOf(names: Name[]): Look[] {
 const AFTER = 'hkeb';
 
 const ALONE = /^[A-Za-z\d]$/;
-/** Each word, or sign, of one that is the same in the other, from where both begin. */
+/** How many signs of one stand in the same place of the other. */
 const sharedIn = (one: string, other: string) => [...one].filter((sign, at) => sign === other[at]).length;
-/** "血友病B" and "升血糖激素", where only "B" stands behind "血友病A", and "升" behind "降血糖激素": the same but for what differs. */
+/** "血友病B", where only "B" stands behind "血友病A", and "仰视定容", of "仰视" behind "俯视定容": the same but for what differs. */
 export function besideIts(whole: string, part: string) {
   const { length } = part;
   const tail = whole.slice(-length);
@@ -143,9 +142,9 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   return new Map(
     names.flatMap((name, at) => {
       const isCounted = COUNTED.test(name.text);
-      // "英国 1640年革命开始；1689年《权利法案》"
       // What is listed stands beside what stands before it in the list.
       const isListed = name.line.hasMark && whole?.line !== name.line;
+      // "英国 1640年革命开始；1689年《权利法案》"
       const isPart = (roles[at] === 'O' && !isListed) || (isCounted && whole?.line === name.line);
       const [, stem] = (isPart && isCounted && AMOUNT_BEHIND.exec(whole?.text ?? '')) || [];
       if (stem && whole) whole = { ...whole, text: stem };

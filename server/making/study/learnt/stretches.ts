@@ -31,7 +31,9 @@ export const openIn = (text: string) =>
 /** "√3/2", "≥P6", "-18℃", "-tion", "↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
   /(?:[≠≥≤]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓\u2160-\u217f]))+(?=.$)/su;
-const ENDS = String.raw`[》”」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]`;
+/** What ends a word, and what may in a quotation */
+const ENDS = /^[》”」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]+/;
+const ENDS_QUOTED = new RegExp(ENDS.source.replace('[', '["'));
 /** No more stand before a word. */
 const MOST_SIGNS = 9;
 /** Words with the brackets, quotes and signs that belong to them. */
@@ -39,7 +41,7 @@ function withSigns(text: string, { role, from, to, isUnsure }: Omit<Stretch, 'te
   let begin = from - lengthIn(text.slice(Math.max(0, from - MOST_SIGNS), from + 1), SIGNED);
   // 口号"自强": the sign behind it begins what follows.
   const isQuoted = text.slice(0, to).split('"').length % 2 === 0;
-  let end = to + lengthIn(text.slice(to), isQuoted ? new RegExp(`^(?:"|${ENDS})+`) : new RegExp(`^${ENDS}+`));
+  let end = to + lengthIn(text.slice(to), isQuoted ? ENDS_QUOTED : ENDS);
   // "汽油-50℃", but not "10-50℃"
   if (/(?<![\d℃°])[-−]$/.test(text.slice(0, begin)) && /^[\d.~～到至−-]+\s?[℃°]/.test(text.slice(begin)))
     begin--;
