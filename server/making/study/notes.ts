@@ -155,11 +155,21 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
     all.push(...[countedBelow(line, read)].flat());
     let before = '';
     let aside = 0;
-    for (const one of read.get(line) ?? []) {
+    const own = read.get(line) ?? [];
+    for (const [place, one] of own.entries()) {
       // "只背一二级", "是B类！！我上次做错了，以为是固体就A": a remark goes on behind a comma.
       const goesOn = !!aside && /^，?$/.test(line.text.slice(aside, one.from));
       if (goesOn || (one.role === 'X' ? isOfWriter(one.text) : one.role === 'F' && isOfLearning(one.text))) {
         aside = one.to;
+        continue;
+      }
+      const isUnsure = one.role === 'N' && (one.isUnsure || own[place + 1]?.isUnsure);
+      // "红色禁止 黄色警告": the one stands beside the other.
+      const isBeside = !!open?.over && open.over === wholes.get(one);
+      if (isUnsure && !isBeside && open?.told?.line === line && mayTell(open, line, one.from)) {
+        // "advocate v. 提倡 n. 拥护者": what might begin anew stands with what was told before.
+        open.told.back += betweenIn(open, line, one.from) + one.text;
+        open.to = one.to;
         continue;
       }
       if (one.role === 'D') before = one.text;
@@ -176,7 +186,6 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
             over: open.over,
             back: before,
             isDefinition: true,
-            isUnsure: one.isUnsure,
             line,
           });
         before = '';
@@ -237,7 +246,7 @@ const GOES_ON = /^[^，。；（(]*的(?=是)/;
 const LINKS = /^(?:就?是指?|指的?是|指|为(?=\d)|叫[做作]?|称(?:之?为|作))(?=.)/;
 function told(
   { name: begun, over, line: own, to }: Open,
-  { text: written, from, isUnsure }: Stretch,
+  { text: written, from }: Stretch,
   line: Line,
 ): Found {
   const [more = ''] = (own === line && to === from && GOES_ON.exec(written)) || [];
@@ -254,7 +263,6 @@ function told(
     text: sentence,
     isStated: own === line && !/[：:=＝→]/.test(line.text.slice(to, from)),
     isDefinition,
-    isUnsure,
     line: own,
   };
 }

@@ -1,4 +1,3 @@
-import { countsOf } from '@/lib/counts';
 import { grouped } from '@/lib/grouped';
 import { ASKS } from './asks';
 import { kindOf, sureBy } from './books';
@@ -110,13 +109,10 @@ export function pairsIn(pages: string[]): Pair[] {
     const back = one.back.replace(AROUND, '');
     return { text: line.text, ...one, back, name, isAspect: ASPECT.test(withoutAsides(name)), front, line };
   });
-  // A line that tells only one thing stands on its card as a whole, wherever it is cut.
-  const often = countsOf(told.map(({ line }) => line));
-  const isOpen = ({ isUnsure, line }: Pair) => isUnsure && (often.get(line) ?? 0) > 1;
   // What is said of one thing in several places belongs together. Of several amounts nobody knows which holds where.
   return [...grouped(pairs, ({ front }) => front).values()].flatMap((own) => {
     const said = [...new Set(own.map(({ back }) => back))];
     const areAmounts = said.length > 1 && said.every((back) => /^\d[^，。；]*$/.test(back));
-    return areAmounts || own.some(isOpen) ? [] : { ...(own[0] as Pair), back: said.join('；') };
+    return areAmounts ? [] : { ...(own[0] as Pair), back: said.join('；') };
   });
 }

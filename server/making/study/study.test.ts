@@ -704,8 +704,8 @@ test.each([
   ],
 ])('a rule is asked for %s', (_, text, told) => expect(toldIn(text)).toEqual(told));
 
-test('what might as well be read otherwise is no card', () => {
-  expect(toldIn('资产大于负债的调增，负债相反')).toEqual({ 资产大于负债的: '调增' });
+test('what might begin anew, or might not, stands with what was told before', () => {
+  expect(toldIn('资产大于负债的调增，负债相反')).toEqual({ 资产大于负债的: '调增，负债相反' });
 });
 
 test('who asks in a chat and answers it themselves tells something', () => {
