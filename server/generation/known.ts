@@ -106,7 +106,7 @@ export function askedOn({
 }: Pick<Flashcard, 'front' | 'back' | 'explanation'>): Asked {
   const question = front.replace(/\nA\. .*/s, '');
   const answer = question === front ? back : back.replace(/^[A-H]\. /gm, '');
-  return { question, answer, why: explanation };
+  return { question, answer, why: isMade(explanation) ? '' : explanation };
 }
 
 const MOST_LINES = 12;

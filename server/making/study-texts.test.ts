@@ -500,6 +500,20 @@ test('cards ask for terms, also from a list of words', () => {
   });
 });
 
+test('a card shows the line that it was cut from, where that says more', () => {
+  const notes = '银行汇票付款期限1个月，银行本票付款期限2个月\n汇兑：没有起点';
+  const cards = makeCards([notes], {}).flatMap((group) => group.cards);
+  expect(cards).toEqual([
+    {
+      front: '银行汇票付款期限',
+      back: '1个月',
+      explanation: expect.stringContaining('银行本票付款期限2个月'),
+    },
+    expect.objectContaining({ front: '银行本票付款期限' }),
+    { front: '汇兑', back: '没有起点' },
+  ]);
+});
+
 test('where a text says nothing, nothing is made, and the reason is told', () => {
   const headingsAlone = ['# 目录\n## 第一章\n## 第二章'];
   expect(() => makeSummary('空', headingsAlone, 1)).toThrow('完整句子');
