@@ -189,10 +189,12 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     const { dates = [], on = dates.length > 1 && (lasts ?? 0) > A_WEEK ? dates.map(weekdayOf) : undefined } =
       one.days ?? {};
     const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared, on } }) : timed;
-    // "每天半小时，周末三小时"
-    const others = isAll(one.days?.every)
-      ? told.slice(place + 1).flatMap(({ days }) => (hasDay(days) ? { days } : []))
-      : [];
+    // "每天半小时，周末三小时", "改成8点半，周末上午9点", but not "8点以后有空，周末上午也行"
+    const isUsual = !place && !hasDay(one.days) && !one.isSame && !/[也还再]/.test(said);
+    const others =
+      isAll(one.days?.every) || isUsual
+        ? told.slice(place + 1).flatMap(({ days }) => (hasDay(days) ? { days } : []))
+        : [];
     return others.length ? { ...whole, never: others } : whole;
   });
 }

@@ -65,6 +65,7 @@ function namedIn({ said, parts, wish }: Told) {
   return timed.length ? timed : all;
 }
 
+const isTimed = (one: Slots) => !!(one.hours ?? one.minutes) || hasDay(one.days);
 /**
  * What is said of one subject only holds for all: "早上七点马原，晚上七点数据结构，每天半小时", and so do all the times that are told
  * of one alone: "8号考历史，15号考化学，工作日晚上七点，周末上午九点".
@@ -73,7 +74,6 @@ function shared(things: Slots[]): Slots[] {
   const { hours, minutes }: Slots = Object.assign({}, ...things);
   const days: Days = Object.assign({}, ...things.map((one) => one.days));
   const { lasts, from, until } = days;
-  const isTimed = (one: Slots) => !!(one.hours ?? one.minutes) || hasDay(one.days);
   const timed = things.filter(isTimed);
   const areOfOne = new Set(timed.map(({ title }) => title)).size === 1;
   // "晚上8点以后有空，周末上午也行": the first is for each day.
@@ -122,7 +122,11 @@ export function thingsIn(told: Told, before = ''): Slots[] {
     }
   if (wish !== 'plan') return things;
   const all = shared(things);
-  const hasSubjects = ({ title = '' }: Slots) => HAS_SUBJECTS.test(title);
+  // "5月15日考初级会计，每天晚上8点学一小时经济法基础" says of the exam only when it is.
+  const exams = things.flatMap(({ title = '', days, ...one }) =>
+    days?.until && !isTimed({ days, ...one }) ? title : [],
+  );
+  const hasSubjects = ({ title = '' }: Slots) => HAS_SUBJECTS.test(title) || exams.includes(title);
   // "高考6月7号，帮我排历史" names the exam, and then what is learnt for it, but "法考1月20号，四级6月12号" two exams.
   const dayOf = ({ days }: Slots) => days?.until ?? days?.dates?.[0];
   const isOfSame = (exam: Slots) => (one: Slots) =>
@@ -186,7 +190,20 @@ function ofEachDay({ said, names }: Told) {
   return new Set(each.map(({ wish }) => wish)).size > 1 && each.every(isOfDay) ? each : [];
 }
 
-export function stepsIn(told: Told): Step[] {
+/** "1月30日那次改成学民法第七章" names what it is to be, though what stands there is called alike. */
+function renamed({ said, parts, ...told }: Told): Told {
+  const all = parts.map((part): Part => {
+    const { is, index, end } = part;
+    if (is !== 'wrong' || !INTO.test(said.slice(0, index))) return part;
+    const [more = ''] = /^[^\s，,。；;！!]*/.exec(said.slice(end)) ?? [];
+    return { ...part, is: 'thing', text: part.text + more, end: end + more.length };
+  });
+  return { ...told, said, parts: all };
+}
+const INTO = /(?:[改换变][成为]|换)学?$/;
+
+export function stepsIn(heard: Told): Step[] {
+  const told = renamed(heard);
   const { said } = told;
   const apart = ofEachDay(told);
   if (apart.length) return apart.flatMap(stepsIn);

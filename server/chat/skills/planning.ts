@@ -7,7 +7,7 @@ import { FOR_NEWS, lessonsAhead } from '../../making/courses/plan';
 import { daysBetween } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { allTexts, broughtOn, isAbout, type Section, sectionsOf } from '../../study/subjects';
-import { entriesOf, inOrder, isMet, isOver, listOf } from '../calendar/entries';
+import { clashes, entriesOf, inOrder, isMet, isOver, listOf } from '../calendar/entries';
 import { clockAt, dayInWords, minuteOf, QUESTIONS } from '../calendar/in-words';
 import { isThen, type Slots, weekly } from '../calendar/slots';
 import { shownAs, writtenIn } from '../calendar/standing';
@@ -26,6 +26,7 @@ const MOST_TOLD = 3;
 const WEEK = 7;
 /** In minutes. */
 const SHORTEST_LESSON = 20;
+const NEAR = 3 * 60;
 /** "用我的全部资料做一个复习计划" */
 const OF_ALL = /(?:全部|所有|我的)[^，。]{0,4}(?:资料|笔记|文件)/;
 const ALL = '全部资料';
@@ -202,7 +203,9 @@ export function planning(context: Services): Skill & Planner {
         (start) => !isOver({ title: '', ...at(start) }) && !never.some((when) => isThen(when)(at(start))),
       );
       isFull ||= !timeStart && !usual.length;
-      const starts = timeStart ? [timeStart, ...usual] : usual;
+      // Whoever wants to learn in the evening does so then, however full that is.
+      const isNear = (one: string) => Math.abs(minuteOf(one) - minuteOf(timeStart ?? one)) <= NEAR;
+      const starts = timeStart ? [timeStart, ...usual.filter(isNear)] : usual;
       const start = starts.find((one) => !isBusy(one)) ?? starts[0] ?? clockAt(EVENING);
       if (timeStart && start !== timeStart)
         moved.push(`${dayInWords(date)} ${timeStart} 有「${isBusy(timeStart)?.title}」，改在 ${start}`);
@@ -223,6 +226,7 @@ export function planning(context: Services): Skill & Planner {
       moved.length > 0 &&
         !known &&
         `和日历里的错开了：${moved.slice(0, MOST_TOLD).join('；')}${moved.length > MOST_TOLD ? `，等 ${moved.length} 次` : ''}。`,
+      clashes(entries, written),
       !name &&
         `你没有说要学什么，这里先按${learnt.title === ALL ? '你的全部资料' : '最近在学的'}来排。想学别的，告诉我科目或考试。`,
       !learnt.lessons.length && !learnt.isSaid && (learnt.offered.length ? OFFERS : HAS_NONE),

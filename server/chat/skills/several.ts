@@ -1,0 +1,33 @@
+import { grouped } from '@/lib/grouped';
+import { meantBy } from '../calendar/understanding';
+import type { Skill, Turn } from '../turn';
+
+const CLAUSE = /[，,。；;！!\n]+/;
+
+/** Whether a clause by itself wants something new, or something of what stands there. */
+function kindOf(turn: Turn) {
+  const meant = meantBy(turn);
+  if (!meant || !('told' in meant)) return;
+  const has = (is: string) => meant.told.parts.some((part) => part.is === is);
+  if (/remind|add/.test(meant.does) && has('thing') && has('then')) return 'new';
+  if (meant.does === 'change' && has('wrong')) return 'old';
+}
+
+/** What a message wants of what stands there, and what it wants beside that, as if each had been said alone. */
+function apart(turn: Turn): Turn[] {
+  const clauses = turn.message.split(CLAUSE).filter(Boolean);
+  const of = grouped(clauses, (message) => kindOf({ ...turn, message }));
+  const kinds = [of.get('old'), of.get('new')];
+  if (of.has(undefined)) return [];
+  return kinds.every(Boolean) ? kinds.map((own) => ({ ...turn, message: own?.join('，') ?? '' })) : [];
+}
+
+/** "明天的英语取消，再加一个周六上午的模拟考": changes the calendar, and offers something new for it. */
+export const several = (skills: Skill[]): Skill => ({
+  tool: 'plan_study',
+  fits: (turn) => apart(turn).length > 0,
+  async reply(turn) {
+    const replies = apart(turn).map((one) => skills.find(({ fits }) => fits(one))?.reply(one) ?? []);
+    return (await Promise.all(replies)).flat();
+  },
+});
