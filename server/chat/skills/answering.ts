@@ -37,6 +37,10 @@ const inShort = (all: Answer[]) =>
       !place || sum(all.slice(0, place + 1).map(({ sentence }) => sentence.length)) <= LONGEST_SHORT,
   );
 
+/** "原值10万，残值1万，用5年，一年折旧多少" */
+const HAS_FIGURES = /\d.*\D\d.*(?:多少|几|怎么?算)/;
+const TO_COMPUTE = '这要自己算一算，你的资料里最接近的是：';
+
 /** Answers from the learner's own material and courses, else from the help centre, and says so where there is neither. */
 export function answering(context: Services): Skill {
   const sent = sentFiles(context);
@@ -64,7 +68,7 @@ export function answering(context: Services): Skill {
       return '你的资料里没有更多讲它的内容了。换个知识点接着问，或者把讲它的资料放进资料库。';
     if (isEmpty) return '想问哪个知识点？说出它的名字，或者把题目原文发给我。';
     if (close.length && (!wish || wish === 'question' || wish === 'advice'))
-      return [CLOSEST, listOf(fitting(close))].join('\n\n');
+      return [HAS_FIGURES.test(message) ? TO_COMPUTE : CLOSEST, listOf(fitting(close))].join('\n\n');
     return withoutAnswer(turn, clip(message, 40, '…'));
   }
   return { tool: 'search_material', fits: () => true, reply: async (turn) => [{ say: await answer(turn) }] };

@@ -649,7 +649,10 @@ const OF_MANY: Known[] = [
   {
     title: '练习卷',
     text: '',
-    asked: [{ question: '某运输公司发生事故，造成5人死亡，该事故属于（ ）。', answer: '较大事故', why: '' }],
+    asked: [
+      { question: '某运输公司发生事故，造成5人死亡，该事故属于（ ）。', answer: '较大事故', why: '' },
+      { question: '存货成本200万元，可变现净值180万元，应计提跌价准备（ ）。', answer: '20万元', why: '' },
+    ],
   },
 ];
 test.each([
@@ -661,6 +664,7 @@ test.each([
   ['某运输公司造成5人死亡属于什么事故', '属于较大事故'],
   ['死10个人是重大还是较大', undefined],
   ['死亡3人是什么事故', undefined],
+  ['存货成本500万，可变现净值430万，要计提多少跌价准备', undefined],
   // What is still to be learnt comes close, and answers nothing.
   ['尿浓缩机制是什么', undefined],
   ['罐车检验几年一次', undefined],

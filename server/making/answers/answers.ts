@@ -159,7 +159,9 @@ const CASE = /某(?![些种])|甲.*乙|(?:患[者儿]|病人)[男女]/;
 const amountsIn = (text: string): string[] => text.match(/\d+/g) ?? [];
 function isOtherCase({ isAnswer, names: [asked = ''] }: Passage, message: string) {
   const [own, meant] = [amountsIn(asked), amountsIn(message)];
-  return !!isAnswer && CASE.test(asked) && own.length > 0 && !own.some((one) => meant.includes(one));
+  // "成本500万，可变现净值430万，提多少" is another case than that of an exercise, however close it is.
+  const isCase = meant.length > 1 || CASE.test(asked);
+  return !!isAnswer && isCase && own.length > 0 && !own.some((one) => meant.includes(one));
 }
 
 /** "较大 3 10 1000万" tells of one side of "死10个人是重大还是较大", and leaves open which of them it is. */
