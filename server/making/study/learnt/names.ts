@@ -120,6 +120,8 @@ const sharedIn = (one: string, other: string) => [...one].filter((sign, at) => s
 /** "血友病B", where only "B" stands behind "血友病A", and "仰视定容", of "仰视" behind "俯视定容": the same but for what differs. */
 export function besideIts(whole: string, part: string) {
   const { length } = part;
+  // "甲类<28℃ 乙类28-60"
+  if (whole.length === length && length > 1 && 2 * sharedIn(part, whole) >= length) return part;
   const tail = whole.slice(-length);
   if (tail !== whole && ((ALONE.test(part) && ALONE.test(tail)) || 2 * sharedIn(part, tail) > length))
     return whole.slice(0, -length) + part;

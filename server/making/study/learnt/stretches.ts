@@ -125,7 +125,7 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   return own.filter(({ from, to }) => from < to);
 }
 
-const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
+const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*(?:[：:]|[⇒→](?!.*[⇒→]))/;
 const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
   (role === 'N' || (role === 'X' && !from)) && LABEL.test(text.slice(to));
 /** "指儿童现有的水平与…": it goes on about what was named before. */
@@ -165,6 +165,9 @@ const leadsToLabels = ({ text, below }: Line) =>
   /^[^\s，。；：:=→\d]{1,12}$/.test(text) &&
   below.every((one) => ASPECT.test(/^([^：]+)：/.exec(one.text)?.[1] ?? ''));
 
+/** "增值税税率" over a table */
+const headsTable = ({ text, below }: Line) => !!below[0]?.row && !/[：:]\s*\S|\s[/|]\s/.test(text);
+
 /** How whoever has seen many notes takes the words of each line. */
 export function stretchesIn(lines: Line[]) {
   const pieces = piecesOf(lines);
@@ -191,7 +194,7 @@ export function stretchesIn(lines: Line[]) {
     const isRemark = own.every(({ isUnsure }) => isUnsure) && isAside(text);
     const read = isRemark
       ? all('X')
-      : leadsToLabels(line)
+      : leadsToLabels(line) || headsTable(line)
         ? all('N')
         : whole(text, mended(text, labelled(text, own)));
     return [line, read.map((one) => withSigns(text, one))] as const;
