@@ -274,6 +274,7 @@ test.each([
   ['什么是动能', '换个话题，讲讲受力分析', '先画重力'],
   ['四级怎么复习｜翻译占多少分', '帮我排个计划', '这是「四级」1 周的安排'],
   ['2099年5月4日21:00提醒我背马原｜好的', '我都有哪些提醒？', '2099年5月4日 周一 21:00 背马原'],
+  ['你好', '帮我排一份到法考的复习计划', '这里排到考试前一天'],
   ['给我排马原', '还有一个月地理会考，给我弄个复习计划', '这是「地理'],
   ['2099年4月18日护士资格考试，帮我记一下｜好的', '离考试还有多少天', '「护士资格考试」在 **2099年4月18日'],
   ['2099年11月27日考二级建造师，帮我记一下｜好的', '我哪天考二建', '**2099年11月27日'],
@@ -382,6 +383,12 @@ test('a plan goes through all notes by their headings, then through papers, and 
   const chat = await openChat(person, '用我的全部资料做一个复习计划，每天晚上9点半小时');
   chat.say('内科护理也要排进去');
   expect((await chat.event('run_end')).payload.answer).toContain('已经排在这份计划里了');
+  // What is learnt on some day goes by its name, too.
+  chat.say('好的');
+  await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 2);
+  chat.say('脉搏那几次取消');
+  await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 3);
+  expect(chat.frames.at(-1)?.payload.answer).toMatch(/拿掉.*「基础护理：脉搏」/s);
   // However little time there is, nothing is left out.
   expect(await tasks('用我的全部资料做一个复习计划，明天开始学两天，每天半小时')).toEqual([
     '学习「基础护理：体温」「基础护理：脉搏」',
@@ -664,6 +671,7 @@ test.each([
   [`${READING}｜背马原的提醒不要了｜还是加回来吧`, '背马原 21:00, 开会 15:00'],
   [`${READING}｜背马原取消吧｜还是要背马原`, '背马原 21:00, 开会 15:00'],
   [`${READING}｜开会推迟一小时｜好的｜改错了 改回去`, '背马原 21:00, 开会 15:00'],
+  [`${READING}｜背马原改到晚上九点半｜好的｜把背马原改成背刑法｜好的`, '背刑法 21:30, 开会 15:00'],
   [`${READING}｜开会不去了｜你好｜撤销`, '背马原 21:00, 开会 15:00'],
   [`${READING}｜背马原那个不要了，要去医院`, '开会 15:00'],
   [`${READING}｜撤销`, '背马原 21:00, 开会 15:00'],

@@ -2,6 +2,7 @@ import { dayAfter, daysBetween, sinceMonday, weekdayOf } from '../../schedules/s
 import type { ChatCard } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
+import { minuteOf } from './in-words';
 import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
@@ -29,6 +30,20 @@ export function onlyThen(which: Slots[], { now }: Step, things: Offered[]): Slot
   return found.length
     ? found.map(({ date }) => ({ days: { dates: [date] }, hours: which[0]?.hours }))
     : which;
+}
+
+/** What a plan has on some day may be called by what is learnt then: "把周六的合同删掉", of a plan for 法考. */
+export function byLesson(step: Step, things: Offered[]): Step {
+  const isCalled = (title = '') => step.names.some((name) => title.toLowerCase().includes(name));
+  if (!step.names.length || things.some(({ slots }) => isCalled(slots.title))) return step;
+  const lessons = things
+    .flatMap(({ own }) => own)
+    .filter((one) => isCalled(one.title) && (!step.now.length || isAt(step.now)(one)));
+  const now = lessons.map(({ date, timeStart }) => ({
+    days: { dates: [date] },
+    hours: timeStart ? [{ clock: minuteOf(timeStart) }] : undefined,
+  }));
+  return lessons.length ? { ...step, names: [], now } : step;
 }
 
 const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;

@@ -35,9 +35,19 @@ function begunIn({ before, talk }: Turn) {
 const goneIn = ({ done }: Turn) => done.flatMap(({ did }) => did.removed);
 /** How a message calls what stands there, or did. */
 function namesOf(turn: Turn, message: string) {
-  const said = message.toLowerCase();
   const all = [...turn.standing.flatMap(entriesIn), ...goneIn(turn)];
-  const titles = [...new Set(all.map(({ title, subject = title }) => subject.toLowerCase()))];
+  const named = namesAmong(
+    all.map(({ title, subject = title }) => subject),
+    message,
+  );
+  // "把周六的侵权删掉", of a plan for 法考 that has "学习「民法笔记：五、侵权」"
+  const isOfLesson = !named.length && /entry|declines|changes/.test(read(message, 'reminder').wish);
+  const lessons = isOfLesson ? all.flatMap(({ title }) => title.match(/(?<=「)[^」]+/g) ?? []) : [];
+  return lessons.length ? namesAmong(lessons, message) : named;
+}
+function namesAmong(all: string[], message: string) {
+  const said = message.toLowerCase();
+  const titles = [...new Set(all.map((one) => one.toLowerCase()))];
   // "去医院" is said of anything that is done there, and "实验室停电" says nothing of "实验".
   const isName = (name: string) =>
     titles.some((title) => title.startsWith(name)) ||
@@ -264,7 +274,8 @@ function meaningOf(turn: Turn): Meant | undefined {
     case 'adds':
       return last || names.length ? { ...change, does: 'add' } : undefined;
     case 'changes':
-      return isWantedBack ? { does: 'undo' } : change;
+      // "把周日的刑法改成民诉", after it was moved there, is of what stands there now.
+      return isWantedBack && !turn.standing.flatMap(entriesIn).some(isGone) ? { does: 'undo' } : change;
     case 'entry':
       if (!names.length && ahead < SURE) return;
       // Whether it is changed or called off is heard as if it had just been spoken of.

@@ -1,4 +1,13 @@
-import { changed, entriesOn, isAt, type Offered, onlyThen, pointedAt, thingsOn } from '../calendar/changes';
+import {
+  byLesson,
+  changed,
+  entriesOn,
+  isAt,
+  type Offered,
+  onlyThen,
+  pointedAt,
+  thingsOn,
+} from '../calendar/changes';
 import { behind, clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { filled, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
@@ -130,7 +139,7 @@ export function changing(planner: Planner): Skill {
       const isBare = isOfMoved && !said.now.length && !said.names.length && said.next.some(saysDay);
       const bare = isBare ? [{ days: { dates: moved.map(({ date }) => date) } }] : said.now;
       const now = which ? onlyThen(which, said, all) : bare;
-      const step = { ...said, now };
+      const step = byLesson({ ...said, now }, all);
       const { wish, next } = step;
       const { found, isClear } = pointedAt(step, all, spokenOf, turn);
       const [first] = found;

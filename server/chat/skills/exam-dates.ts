@@ -59,12 +59,26 @@ function toldIn(turn: Turn) {
 }
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
+function eventsAhead(series: Series) {
+  const year = Number(today().slice(0, 4));
+  return [year, year + 1]
+    .flatMap((one) => eventsOf([series], one))
+    .filter(({ start_date }) => start_date >= today());
+}
+/** When an exam is, as it stands in their own calendar or as it usually comes: "中级会计" isn't when "初级会计" is. */
+export function dayOfExam({ standing }: Turn, name: string) {
+  const own = inOrder(standing.flatMap(entriesIn)).filter(isExam);
+  const there = own.find(({ title }) => isAbout({ words: [name] }, title));
+  const series = SERIES.find(({ code }) => CALLED[code]?.test(name));
+  const ahead = series ? eventsAhead(series).filter(({ kind }) => kind === 'written_exam') : [];
+  const isMeant = ({ season_label }: (typeof ahead)[number]) =>
+    name.includes(season_label?.split('年')[1] ?? '-');
+  return there?.date ?? (ahead.find(isMeant) ?? ahead[0])?.start_date;
+}
+
 /** All that comes next of an exam: when it is, and also when one signs up and hears how it went. */
 function told(series: Series) {
-  const year = Number(today().slice(0, 4));
-  const steps = [year, year + 1]
-    .flatMap((one) => eventsOf([series], one))
-    .filter(({ start_date }) => start_date >= today())
+  const steps = eventsAhead(series)
     .slice(0, MOST_STEPS)
     .map(({ kind, season_label, start_date }) => {
       const season = season_label?.split('年')[1];

@@ -146,8 +146,10 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       const isCounted = COUNTED.test(name.text);
       // What is listed stands beside what stands before it in the list.
       const isListed = name.line.hasMark && whole?.line !== name.line;
+      // "喉返神经：声嘶" over "氨味：尿毒症": of what tells something itself, only aspects are told further below.
+      const isApart = whole?.line !== name.line && !!whole?.told && !isAspect(name.text);
       // "英国 1640年革命开始；1689年《权利法案》"
-      const isPart = (roles[at] === 'O' && !isListed) || (isCounted && whole?.line === name.line);
+      const isPart = (roles[at] === 'O' && !isListed && !isApart) || (isCounted && whole?.line === name.line);
       const [, stem] = (isPart && isCounted && AMOUNT_BEHIND.exec(whole?.text ?? '')) || [];
       if (stem && whole) whole = { ...whole, text: stem };
       const found = isPart && whole ? [[name.own, whole.text] as const] : [];

@@ -28,9 +28,9 @@ const lengthIn = (text: string, signs: RegExp) => signs.exec(text)?.[0].length ?
 /** How many more brackets open than close. */
 export const openIn = (text: string) =>
   (text.match(/[《“「（([【]/g)?.length ?? 0) - (text.match(/[》”」）)\]】]/g)?.length ?? 0);
-/** "√3/2", "≥P6", "-18℃", "-tion", "↑SV", but neither "1937-1945" nor "A - B" */
+/** "✗肥皂水", "√3/2", "≥P6", "-18℃", "-tion", "↑SV", but neither "1937-1945" nor "A - B" */
 const SIGNED =
-  /(?:[≠≥≤]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓\u2160-\u217f]))+(?=.$)/su;
+  /(?:[≠≥≤✗✘❌×]\s*|√\[|[《“"「（(【＜＞<>±≈￥√]|(?<=^|[\s=＝：:，,、（(→])(?:[-−+](?!\p{Script=Han})|[↑↓\u2160-\u217f]))+(?=.$)/su;
 /** What ends a word, and what may in a quotation */
 const ENDS = /^[》”」）)】%％‰℃℉°′″’'?？↑↓²³¹\u2070-\u209f\u2160-\u217f\u3371-\u33df]+/;
 const ENDS_QUOTED = new RegExp(ENDS.source.replace('[', '["'));
@@ -125,9 +125,12 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   return own.filter(({ from, to }) => from < to);
 }
 
-const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*(?:[：:]|[⇒→](?!.*[⇒→]))/;
+const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
+/** "两客一危⇒旅游包车/班线客车/危险品车" */
+const ONE_ARROW = /^\s*[⇒→](?!.*[⇒→])/;
 const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
-  (role === 'N' || (role === 'X' && !from)) && LABEL.test(text.slice(to));
+  (role === 'N' && !from && ONE_ARROW.test(text.slice(to))) ||
+  ((role === 'N' || (role === 'X' && !from)) && LABEL.test(text.slice(to)));
 /** "指儿童现有的水平与…": it goes on about what was named before. */
 const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
 
