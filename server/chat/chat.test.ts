@@ -245,7 +245,7 @@ test.each([
   ['在干嘛呢', '你好'],
   ['明天会下雨吗', '帮不上忙'],
   ['受力分析怎么做', '先画重力'],
-  ['出3道诉讼时效的题考考我', '做完再对答案'],
+  ['出3道诉讼时效的题考考我', '做完把答案告诉我'],
   ['我有没有高数的资料', '没有找到“高数”的'],
   ['老是记不住怎么办', '（《怎样复习才记得牢》）'],
   // Their own texts tell of it, so that it wants no reminder.
@@ -274,6 +274,7 @@ test.each([
   ['什么是动能', '换个话题，讲讲受力分析', '先画重力'],
   ['四级怎么复习｜翻译占多少分', '帮我排个计划', '这是「四级」1 周的安排'],
   ['2099年5月4日21:00提醒我背马原｜好的', '我都有哪些提醒？', '2099年5月4日 周一 21:00 背马原'],
+  ['出3道诉讼时效的题考考我', '1A 2B', '2 题对了'],
   ['你好', '帮我排一份到法考的复习计划', '这里排到考试前一天'],
   ['给我排马原', '还有一个月地理会考，给我弄个复习计划', '这是「地理'],
   ['2099年4月18日护士资格考试，帮我记一下｜好的', '离考试还有多少天', '「护士资格考试」在 **2099年4月18日'],
@@ -385,9 +386,9 @@ test('a plan goes through all notes by their headings, then through papers, and 
   expect((await chat.event('run_end')).payload.answer).toContain('已经排在这份计划里了');
   // What is learnt on some day goes by its name, too.
   chat.say('好的');
-  await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 2);
+  await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 1);
   chat.say('脉搏那几次取消');
-  await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 3);
+  await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 2);
   expect(chat.frames.at(-1)?.payload.answer).toMatch(/拿掉.*「基础护理：脉搏」/s);
   // However little time there is, nothing is left out.
   expect(await tasks('用我的全部资料做一个复习计划，明天开始学两天，每天半小时')).toEqual([

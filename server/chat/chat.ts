@@ -10,6 +10,7 @@ import { conversing } from './skills/conversing';
 import { examDates } from './skills/exam-dates';
 import { files } from './skills/files';
 import { finding } from './skills/finding';
+import { marking } from './skills/marking';
 import { ownWork } from './skills/own-work';
 import { planning } from './skills/planning';
 import { plugins } from './skills/plugins';
@@ -50,6 +51,7 @@ export function openChat(services: Services) {
     several(scheduling),
     ...scheduling.map(askingOnce),
     askingOnce(planner),
+    marking(services),
     ofFiles,
     writing,
     talking,

@@ -36,9 +36,12 @@ export function whenInWords({ date, timeStart, timeEnd, minutes }: Entry) {
   return `${dateInWords(date)} ${timeStart}${end}`;
 }
 const MOST_LISTED = 14;
-/** The first of some entries, each in a line; a card has them all. */
-export function listOf(entries: Entry[]) {
-  const lines = entries.slice(0, MOST_LISTED).map((one) => `- ${whenInWords(one)} ${one.title}`);
+/** The first of some entries, each in a line, with the day from which it has moved; a card has them all. */
+export function listOf(entries: Entry[], was?: Map<Entry, Entry>) {
+  const lines = entries.slice(0, MOST_LISTED).map((one) => {
+    const { date = one.date } = was?.get(one) ?? {};
+    return `- ${whenInWords(one)} ${one.title}${date === one.date ? '' : `（原来在${dateInWords(date)}）`}`;
+  });
   const rest = entries.length - lines.length;
   const last = dateInWords(entries.at(-1)?.date ?? today());
   return `${lines.join('\n')}${rest ? `\n\n后面还有 ${rest} 项，排到${last}。` : ''}`;

@@ -306,6 +306,8 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
     inWeek,
   ],
   [`(每)个?${WEEK}(${DAY}(?:(?:${AND}|[,，])?${WEEK}?${DAY})+)(?![次点时])`, inWeek],
+  // "下周二和周四" are in the same week.
+  [`([这本]个?|(?<!一)下下个?|下个?)${WEEK}(${DAY}(?:${AND}?${WEEK}${DAY})+)(?![次点时])`, inWeek],
   [
     '(?<![\\d零一二三四五六七八九十第])()(一三五日?|二四六日?|二四(?=[早中晚上下]))(?![\\d七八九十点])',
     inWeek,
@@ -493,6 +495,11 @@ export function timesIn(text: string): Time[] {
     const [named = ''] = times.flatMap(({ day }) => day || []).slice(-1);
     const sameMonth = date && named && dateOf(Number(named.slice(0, 4)), Number(named.slice(5, 7)), date);
     if (sameMonth && sameMonth > named) time.day = sameMonth;
+    // "下周二开会，周四看牙"
+    const before = times.findLast(({ day }) => !!day);
+    const [weekday] = time.on?.length === 1 && before && said[before.index] === '下' ? time.on : [];
+    const later = weekday === undefined ? '' : dayAfter(mondayOf(named), sinceMonday(weekday));
+    if (later > named) time.day = later;
     const isBeside = !!last && BETWEEN_TIMES.test(said.slice(last.end, index));
     // "周一早八 7点叫我" is before that.
     const isNext = isBeside && last.clock !== undefined && !/^\s*(?:[叫喊催]|提醒)/.test(said.slice(end));

@@ -116,6 +116,17 @@ function subjectIn(turn: Turn, message: string, isOpen: boolean): Told | undefin
   return { ...told, wish: isOpen ? 'changes' : 'adds', parts: [{ ...part, text }] };
 }
 
+/** "考试是4月24号" */
+const EXAM_IS = /^(?:我的?)?(\p{Script=Han}{0,8}考试?)(?:时间|日期)?(?:就?是|定?在|定于|：)$/u;
+/** When an exam is, for whoever only tells that. */
+function examIn(message: string, told: Told): Told | undefined {
+  const [part, ...others] = told.parts;
+  const [, text] = EXAM_IS.exec(message.slice(0, part?.index).trim()) ?? [];
+  if (!text || !part?.time?.day || others.length) return;
+  const name: Part = { is: 'thing', text, index: 0, end: text.length, goesOn: false };
+  return { ...told, wish: 'remind', parts: [name, { ...part, is: 'then' }] };
+}
+
 const ASKS_FOR_IT = /提醒|[叫喊催]醒?我|[记忘闹]|日[历程]/;
 /** "都加上", but not "都可以" */
 const ALL = /[都全](?!可以|[行好])/;
@@ -232,6 +243,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const lately = proposed && offers.includes(proposed) ? proposed : undefined;
   const isBare = /remind|plan$/.test(wish) && parts.length > 0 && !has('thing') && !ASKS_FOR_IT.test(whole);
   if (!last && isBare && lately?.status === 'pending') return { ...change, last: lately };
+  const exam = isPlan || !/changes|remind/.test(wish) ? undefined : examIn(message, told);
+  if (exam) return { does: 'remind', told: exam, last };
   switch (wish) {
     case 'takes':
       // "太晚了" – "想改到什么时候？" – "好的" tells nothing.

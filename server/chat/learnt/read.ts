@@ -109,6 +109,7 @@ const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: '
 /** "明天 哦不是 后天", "周六上午，算了还是周日吧" */
 const RIGHTS =
   /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对|算了)[\s，,。…]*(?:还是|[是应该考学]*)$/;
+const OF_EXAM = /^[\s，,]*(?:就|要|是)?(?:要|我)?考(?![前完虑勤核])/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;
@@ -165,6 +166,9 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
       Object.assign(last, { text: last.text + text, end });
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
   }
+  // "4月24号考护士资格，每周一三五学": nobody learns for an exam that is over.
+  for (const part of wanted.wish === 'plan' || after === 'plan' ? parts : [])
+    if (part.is === 'then' && part.time?.day && OF_EXAM.test(said.slice(part.end))) part.is = 'until';
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(
       (next) =>

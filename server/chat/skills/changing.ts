@@ -62,17 +62,20 @@ function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[
     shown.some(planIn) && steps.some(({ now }) => now.some(({ days }) => days?.on ?? days?.every));
   return (wish !== 'declines' || isOfPlan || isMore) && (isThere(shown) || !isThere(standing));
 }
-/** What has only moved is told by when it will be: of two that are called alike the one of that day, or else the first. */
-function notMoved(gone: Entry[], news: Entry[]) {
-  const left = [...gone];
-  const take = (isSame: (one: Entry) => boolean) => {
-    const at = left.findIndex(isSame);
-    if (at >= 0) left.splice(at, 1);
-    return at >= 0;
+/**
+ * Where each new entry was before, and what is gone for good: of two that are called alike the one of that day has only moved,
+ * or else the first.
+ */
+function movesIn(gone: Entry[], news: Entry[]) {
+  const lost = [...gone];
+  const was = new Map<Entry, Entry>();
+  const take = (one: Entry, isSame: (other: Entry) => boolean) => {
+    const at = lost.findIndex(isSame);
+    if (at >= 0 && !was.has(one)) was.set(one, ...(lost.splice(at, 1) as [Entry]));
   };
-  const others = news.filter(({ title, date }) => !take((one) => one.title === title && one.date === date));
-  for (const { title } of others) take((one) => one.title === title);
-  return left;
+  for (const one of news) take(one, ({ title, date }) => title === one.title && date === one.date);
+  for (const one of news) take(one, ({ title }) => title === one.title);
+  return { was, lost };
 }
 /**
  * Changes what was offered for the calendar, and shows how what stands there would be: that changes only once its learner
@@ -110,12 +113,12 @@ export function changing(planner: Planner): Skill {
     // "周三的不用了" goes at once, as if there were nothing else on its card, but not much of a plan.
     if (isPlain && isWritten(card) && (!plan || gone.length === 1) && !news.length)
       return [{ ...next, told: areGone }];
-    const lost = news.length ? notMoved(gone, news) : [];
+    const { was, lost } = movesIn(gone, news);
     const late = news.find(({ date, until = date }) => date > until);
     const beside = writtenIn(turn.standing, card);
     const say = [
-      `会${news.length ? '改' : '拿掉'}这些，其他安排不变：\n\n${listOf(news.length ? news : gone)}\n\n`,
-      lost.length > 0 && `也会拿掉：\n\n${listOf(lost)}\n\n`,
+      `会${news.length ? '改' : '拿掉'}这些，其他安排不变：\n\n${listOf(news.length ? news : gone, was)}\n\n`,
+      news.length > 0 && lost.length > 0 && `也会拿掉：\n\n${listOf(lost)}\n\n`,
       late && `注意：${dateInWords(late.date)}已经过了考试。`,
       clashes(news, beside),
       IF_MEANT,
@@ -223,7 +226,9 @@ export function changing(planner: Planner): Skill {
       const isTimed = !!one.hours || (!isPlan && EXAM.test(title));
       const isWhole = one.title && saysDay(one) && isTimed && !one.isSame;
       if (isOnce && saysDay(one)) return { minutes: like.slots.minutes, ...once(more), title };
-      return { ...(isWhole ? one : filled(like.slots, more)), title };
+      // "再加一个下周日的" is just then, whatever pattern that is like.
+      const days = isPlan || !one.days?.dates ? {} : { days: one.days };
+      return { ...(isWhole ? one : { ...filled(like.slots, more), ...days }), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);
     return isPlan ? planner.offer(turn, news) : offerReminders(turn, news);

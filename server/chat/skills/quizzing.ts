@@ -16,6 +16,8 @@ import { plugins } from './plugins';
 const OF_QUESTIONS = /题|考考|测验/;
 const COUNT = new RegExp(`${NUMBER} ?[道个]`);
 const USUAL = 3;
+/** How the file with the answers is called. */
+export const ANSWERS = '答案';
 const MOST = 10;
 
 /** What learners call each type: "选择题" has one right answer, unless they say more. */
@@ -89,8 +91,12 @@ export function quizzing(context: Services): Skill {
       if (!turn.may('process_file'))
         return [{ say: [...said, '答案和依据：', answersOf(made), more].join('\n\n') }];
       return [
-        { file: { name: fileNamed(`${topic} 答案`), content: answersOf(made) } },
-        { say: [...said, `做完再对答案：在上方「本次生成文件」里打开。${more}`].join('\n\n') },
+        { file: { name: fileNamed(`${topic} ${ANSWERS}`), content: answersOf(made) } },
+        {
+          say: [...said, `做完把答案告诉我，比如“1B 2错”。答案也在上方「本次生成文件」里。${more}`].join(
+            '\n\n',
+          ),
+        },
       ];
     },
   };
