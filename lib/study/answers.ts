@@ -29,6 +29,9 @@ function figuresOf(numeral: string) {
   return String(value);
 }
 
+/** "三年" as "3年" */
+export const inFigures = (text: string) => text.replaceAll('两', '二').replace(NUMERAL, figuresOf);
+
 /** "1.2万" is as much as "12000". */
 const multiplied = (text: string) =>
   text.replace(/(\d+(?:\.\d+)?)([百千万亿])(?!\d)/g, (_, count, unit) =>
@@ -91,8 +94,9 @@ function compared(text: string) {
     .replace(BESIDE_WORDS, '')
     .replaceAll('两', '二')
     .replaceAll('〇', '零');
+  const percent = told.replace(/百分之([\d.零一二三四五六七八九十百]+)/g, '$1%');
   // "2个小时" is as much as "2小时".
-  const words = multiplied(multiplied(told).replace(NUMERAL, figuresOf))
+  const words = multiplied(multiplied(percent).replace(NUMERAL, figuresOf))
     .replace(/(?<=\d)个(?=[月小])/g, '')
     .replace(/(?<=\d)比(?=\d)/g, ':');
   return inLetters(words).replace(JOINING, '') || words || narrow;

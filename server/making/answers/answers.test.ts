@@ -685,6 +685,9 @@ test.each([
   ],
   ['特种作业操作证有效期为( )年。 A.2 B.3 C.6 答案：C', /特种作业证 6年/],
   ['拘役的期限为____以上____以下。 答案：1个月；6个月', /无从核对/],
+  ['诉讼时效期间为____年。 答案：三', /正确答案[^普]*三[^普]*普通3年/],
+  // Another rule with the same amount tells nothing of it.
+  ['有权在判决书送达之日起（ ）年内申请再审。 A.5 B.6 答案：B', /无从核对/],
 ])('a case is explained by the rule for what it asks in the end: %s', (context_text, why) => {
   expect(makeExplanation({ source: 'ai_tab', context_text }, OF_MANY)).toMatch(why);
 });

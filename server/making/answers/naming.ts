@@ -1,9 +1,13 @@
+import { inFigures } from '@/lib/study/answers';
+
 const SAME: Record<string, string> = { 天: '日', 小时: 'h', 分钟: 'min', 米: 'm', 周岁: '岁', 个: '' };
-/** Notes have "20天" for "20日". */
+const COUNTED = /[一二两三四五六七八九十百]+(?=\s*(?:个|月|年|日|天|周?岁|小时|分钟|倍|次|元|人))/g;
+/** Notes have "20天" for "20日", and "8周岁" for "八周岁". */
 const alike = (text: string) =>
   text
     .normalize('NFKC')
     .toLowerCase()
+    .replace(COUNTED, inFigures)
     .replace(/(?<=\d)\s*(天|小时|分钟|米|周岁|个)/g, (_, unit) => SAME[unit] ?? '');
 /** Amounts, foreign words and single characters: notes have "扣押" for "扣押财物". */
 export function partsIn(text: string) {
@@ -23,7 +27,7 @@ export function namingOf(options: string[]) {
   const shared = others.length ? first.filter((part) => others.every((one) => one.includes(part))) : [];
   return (option: string, said: string[]) => {
     const all = partsIn(option);
-    const own = all.filter((part) => (isAmount(option) ? isAmount(part) : !shared.includes(part)));
+    const own = all.filter((part) => (isAmount(alike(option)) ? isAmount(part) : !shared.includes(part)));
     // A character alone stands anywhere: "高" of "高热".
     const telling = /^\p{Script=Han}?$/u.test(own.join('')) ? all : own;
     const named = telling.filter((part) => said.includes(part) || said.includes(withoutUnit(part)));

@@ -59,7 +59,7 @@ function optionsOf(question: Question) {
   const [asked, typed] = [stripHtml(question.question), stripHtml(question.answer)];
   const units = Array.from(asked.matchAll(GAP), ([, unit = '']) => unit);
   const meaning = (text: string, unit = '') =>
-    spansIn(asked, text)[0] ?? (/^[\d.]+$/.test(text) ? text + unit : text);
+    spansIn(asked, text)[0] ?? (/^(?:[\d.]+|[一二两三四五六七八九十]+)$/.test(text) ? text + unit : text);
   const wordsOf = (options: QuestionOption[]) =>
     options.flatMap(({ text }) => (text ? meaning(text, units[0]) : []));
   const labels = rightOptions(question);
@@ -74,8 +74,10 @@ function optionsOf(question: Question) {
 
 /** So much of an answer names it, and what is so likely explains it then, if it shares a word or so many letters with the question. */
 const [NAMED, LIKELY, ON_IT] = [0.6, 0.3, 0.25];
+/** "15日" stands in many rules, and is told only by what shares so many of the words. */
+const OF_AMOUNT = 0.25;
 /** Or it names that alone, and so many words of the question. */
-const OF_IT = 0.4;
+const OF_IT = 0.3;
 
 /** "色球层(耀斑)" tells of "耀斑" and "每次≤3个月" of "3个月", and "领证3个月内开工" only has it in it. */
 function tellsOf(clause: string, option: string) {
@@ -118,7 +120,8 @@ function reasonTo(
   // "投标文件" stands in many questions on other things.
   if (!best || (best.passage.isAnswer && !right.some((option) => isToldIn(best.passage, option)))) return {};
   const { answer = 0, other = 0, above = 0, othersAbove = 0, lettersAbove = 0 } = best.look;
-  const isOnIt = above + othersAbove > 0 || lettersAbove > ON_IT;
+  const least = right.every((option) => /^[\d一二三四五六七八九十]/.test(option)) ? OF_AMOUNT : 0;
+  const isOnIt = above + othersAbove > least || lettersAbove > ON_IT;
   if (isOnIt && best.likely > LIKELY && answer >= Math.max(NAMED, other))
     return { reason: best.passage, isSaid: true };
   // "中止：…时效期间届满" is more like the question, and "普通3年" tells of its answer, as "8周岁以上" does of "10岁的小红".
