@@ -82,13 +82,23 @@ export function isOfAnother(passage: Passage, terms: Term[], asked: string, all:
   return !passage.names.some(isAsked) || all.some((one) => isNamedIn(one, subject));
 }
 
+/** "连带保证" for "连带责任保证" */
+const isShortFor = (short: string, name: string) =>
+  short.length > 3 &&
+  name.length <= short.length + 3 &&
+  name.startsWith(short.slice(0, 2)) &&
+  name.endsWith(short.slice(2));
+
 /** Whether a passage begins with a name, or with another for the same: "DU：空腹痛" for "DU疼痛". */
 function isOf({ names: [name = ''] }: Pick<Passage, 'names'>, side: string) {
   const others = thingsIn(side).flatMap(({ said, others }) => (said.includes(side) ? others : []));
   return (
     name.length > 1 &&
     [side, ...others].some(
-      (one) => (name.startsWith(one) && has(name, one)) || (one.startsWith(name) && has(one, name)),
+      (one) =>
+        (name.startsWith(one) && has(name, one)) ||
+        (one.startsWith(name) && has(one, name)) ||
+        isShortFor(one, name),
     )
   );
 }

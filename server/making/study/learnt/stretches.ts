@@ -117,6 +117,11 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
     // "3浅度溃疡期 4坏死溃疡期" counts, and tells nothing of the third.
     if (told && countIn(text, told) === countIn(text, name) + 1) name.role = 'F';
     if (name.role !== 'N' || told?.role !== 'F' || told.from !== name.to) continue;
+    // "怀疑颈椎损伤时应采用…"
+    if (/^时(?=[应可要须需宜不禁用先，])/.test(text.slice(name.to))) {
+      [name.to, told.from] = [name.to + 1, name.to + 1];
+      continue;
+    }
     const [, arrow = ''] = TORN.exec(text.slice(name.to)) ?? [];
     if (arrow) [name.to, told.from] = [name.to + 1, name.to + 1 + arrow.length];
     else if (isPhrase(text.slice(name.from, name.to), text.slice(told.from, told.to)))
