@@ -210,6 +210,8 @@ export function linesOf(text: string): Line[] {
       const { below } = last.line;
       const isSetIn = (one: Line) => depthOf(lines[one.at] ?? '') > last.depth;
       if (last.level >= ALONE && last.depth >= depth && below.length > 1 && below.every(isSetIn)) return true;
+      // An item that is set in says nothing of a line further out.
+      if (last.line.isItem && !mark && depth < last.depth) return true;
       // "商鞅变法 前356年" right above "- 废井田" and what goes on from that
       const isLed = last.line.at === at - 1 ? isFirst && !/。$/.test(last.line.text) : !!below[0]?.isItem;
       // What is set in below an item only goes on with it, and leads to no other.

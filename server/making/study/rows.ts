@@ -132,17 +132,27 @@ function apart(lines: string[]) {
   return all;
 }
 
-/** "确认收入：" over "借：银行存款", "贷：主营业务收入 100" and "应交税费 13" */
-const ENTRY =
-  /^(?:(?!\s*[借贷]\s*[：:])(.*?[^\s：:])[：:]?\s*)?(借\s*[：:].*(?:\n[^\S\n]*(?:[借贷]\s*[：:].*|[^，。：:\n]+\d$))*)/gm;
+/**
+ * "确认收入：" over "借：银行存款", "贷：主营业务收入 100" and "应交税费 13": below a side stand more accounts, set in, with their
+ * amounts or their parts, or before the other side.
+ */
+const ACCOUNT = '[^，。；：:\\n]{2,30}';
+const FURTHER = `[借贷]\\s*[：:].*|${ACCOUNT}\\d|${ACCOUNT}——${ACCOUNT}|(?<=\\n[^\\S\\n]{2,})${ACCOUNT}|${ACCOUNT}(?=(?:\\n[^\\S\\n]*${ACCOUNT}){0,4}\\n[^\\S\\n]*贷\\s*[：:])`;
+const ENTRY = new RegExp(
+  `^(?:(?!\\s*[借贷]\\s*[：:])(.*?[^\\s：:])[：:]?\\s*)?(借\\s*[：:].*(?:\\n[^\\S\\n]*(?:${FURTHER})$)*)`,
+  'gm',
+);
+/** What a line says before it: "留存的不得少于注册资本的25%" is no name of the entry below. */
+const SAYS_MORE = /[。；]|[\d%]$/;
 /** An entry of a bookkeeper stands as a whole beside what is booked: who learns a part of it learns what is wrong. */
 const withEntries = (text: string, written: (booked: string, entry: string) => string) =>
-  text.replace(ENTRY, (_, booked = '', entry: string) =>
-    written(
-      booked,
+  text.replace(ENTRY, (_, before = '', entry: string) => {
+    const whole = written(
+      SAYS_MORE.test(before) ? '' : before,
       entry.trim().replace(/\s*\n\s*|\s{2,}|\t/g, (gap) => (gap.includes('\n') ? '　' : ' ')),
-    ),
-  );
+    );
+    return SAYS_MORE.test(before) ? `${before}\n${whole}` : whole;
+  });
 /** Below a heading the entry has a line of its own. */
 const besideBooked = (booked: string, entry: string) =>
   [booked, entry].filter(Boolean).join(isHead(booked) ? '\n' : '：');
@@ -218,7 +228,7 @@ export const rowsSaid = (text: string) =>
         ...(told.length ? [] : beside.map((text) => [name, text])),
       ].map((pair) => pair.join(CELL));
     },
-    (booked, entry) => booked && booked.replace(/^[#\s]+/, '') + CELL + entry,
+    (booked, entry) => booked && booked.replace(/^[#\s]+|^\d{1,2}[.．、]\s*/g, '') + CELL + entry,
   );
 
 /** "期限：", and nothing before what only stands beside that. */

@@ -154,7 +154,7 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       if (stem && whole) whole = { ...whole, text: stem };
       const found = isPart && whole ? [[name.own, whole.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
-      if (!isCounted && (!isPart || !name.told)) whole = name;
+      if (isCounted ? !name.told : !isPart || !name.told) whole = name;
       return found;
     }),
   );
