@@ -1,12 +1,13 @@
+import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, daysBetween, sinceMonday, weekdayOf } from '../../schedules/schedules';
-import type { ChatCard } from '../records';
+import type { ChatCard, Entry } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
 import { minuteOf } from './in-words';
 import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
-import { A_DAY } from './times';
+import { A_DAY, timesIn } from './times';
 import { corrected } from './titles';
 
 /** Something with the card on which it was offered, or stands there. */
@@ -46,6 +47,33 @@ export function byLesson(step: Step, things: Offered[]): Step {
   return lessons.length ? { ...step, names: [], now } : step;
 }
 
+const IN_TURN = /对调|互换|[调交]换一?下?/;
+/** "1月5号晚上和7号晚上对调一下": each of the two gets the other's time. */
+export function swapped(said: string, [step, ...others]: Step[], things: Offered[]): Step[] | undefined {
+  if (!step || others.length || step.now.length !== 2 || !IN_TURN.test(said)) return;
+  const each = step.now.map((when) => things.flatMap(entriesOn).filter(isAt([when])));
+  const [one, other] = each.flat();
+  if (!one || !other || each.some(({ length }) => length !== 1)) return;
+  const whenOf = ({ date, timeStart }: Entry): Slots => ({
+    days: { dates: [date] },
+    hours: timeStart ? [{ clock: minuteOf(timeStart) }] : undefined,
+  });
+  return [
+    { ...step, now: [whenOf(one)], next: [whenOf(other)] },
+    { ...step, now: [whenOf(other)], next: [whenOf(one)] },
+  ];
+}
+
+/** "做题那个", "听力的那次" */
+const THAT_ONE = /([\p{Script=Han}a-z]{2,8}?)的?那[个次项条节]/iu;
+const MEANS_LITTLE = /复习|学习|提醒|安排|计划|任务|[的了学做看背刷练习上去]/g;
+/** By which signs a message calls one that isn't called just so: "题", of "做题那个", for "刷选择题". */
+function signsOf(said: string) {
+  const [, called = ''] = THAT_ONE.exec(said.slice(timesIn(said).at(-1)?.end)) ?? [];
+  const isThing = typedWordsOf(called).some(({ tag }) => /^[nv]/.test(tag));
+  return isThing ? [...called.replace(MEANS_LITTLE, '')] : [];
+}
+
 const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
 const ONCE = /(?<!第)一[次节回个]/;
 const WHOLE = /日历|所有|清空/;
@@ -74,6 +102,13 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   // "快递", of "取快递"
   const isNamed = ({ slots: { title = '' } }: Offered) => names.some((name) => title.includes(name));
   const isThere = (thing: Offered) => entriesOn(thing).some(isAt(now));
+  const signs = signsOf(turn.message);
+  if (signs.length && !every.some((one) => isNamed(one) && (!now.length || isThere(one)))) {
+    const then = every.filter((one) => !isLeft(one) && (!now.length || isThere(one)));
+    const alike = then.filter(({ slots: { title = '' } }) => signs.every((sign) => title.includes(sign)));
+    if (alike.length || then.length > 1)
+      return { found: alike.length ? alike : then, isClear: alike.length === 1 };
+  }
   // "清空日历" and "取消明天所有安排" are said of all that stands there.
   const isOfAll = !names.length && !isOpen && WHOLE.test(turn.message);
   const spokenOf = all.filter(names.length ? isNamed : isOfLast);

@@ -49,7 +49,11 @@ export function listOf(entries: Entry[], was?: Map<Entry, Entry>) {
 
 /** Whether two things are at the same time; what goes on over midnight ends there. */
 export function isMet(one: Entry, other: Entry) {
-  const endOf = ({ timeStart = '', timeEnd = '' }: Entry) => (timeEnd > timeStart ? timeEnd : '24:00');
+  // What was written by hand may have no end.
+  const endOf = ({ timeStart = '', timeEnd, minutes = USUAL_MINUTES }: Entry) => {
+    const end = timeEnd ?? clockAt(minuteOf(timeStart) + minutes);
+    return end > timeStart ? end : '24:00';
+  };
   return (
     !!one.timeStart &&
     !!other.timeStart &&

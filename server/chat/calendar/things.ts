@@ -40,7 +40,9 @@ function namedIn({ said, parts, wish }: Told) {
     const { text, time, index, end, goesOn } = part;
     const next = own.slice(place + 1).find(({ is }) => is === 'thing');
     if (time) {
-      if (last.title && next && !next.goesOn && !areFirst) last = begin();
+      // "背六级单词一小时，下午三点刷选择题"
+      const isItsLength = last.end === index && !!time.minutes && time.clock === undefined;
+      if (!isItsLength && last.title && next && !next.goesOn && !areFirst) last = begin();
       last.times.push(part);
       continue;
     }
@@ -82,8 +84,10 @@ function shared(things: Slots[]): Slots[] {
   return things.flatMap((one) => {
     if (areOfOne && !isTimed(one))
       return timed.map((when) => ({ ...when, ...one, days: given({ ...when.days, ...one.days }) }));
+    // "平时10点到10点半，周末每天3小时": so much more time is at no such hour.
+    const isLonger = !!one.minutes && !one.hours && !!hours?.some((hour) => hour.minutes);
     return {
-      ...given({ hours, minutes }),
+      ...given({ hours: isLonger ? undefined : hours, minutes }),
       ...one,
       days: given({ ...(hasDay(one.days) || isOfRest(one) ? { lasts, from, until } : days), ...one.days }),
     };

@@ -167,7 +167,9 @@ function meaningOf(turn: Turn): Meant | undefined {
   const isOpen = last?.status === 'pending';
   const isPlan = !!last && !!planIn(last);
   const hasCalledOff =
-    !isOpen && turn.done.some(({ did }) => did.reply_id === last?.reply_id && !did.added.length);
+    isOfProposed &&
+    !isOpen &&
+    turn.done.some(({ did }) => did.reply_id === proposed?.reply_id && !did.added.length);
   const begun = isOfProposed ? [] : begunIn(turn);
   const names = namesOf(turn, [...begun, message].join('，'));
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
@@ -294,7 +296,7 @@ function meaningOf(turn: Turn): Meant | undefined {
       // Whether it is changed or called off is heard as if it had just been spoken of.
       return { ...change, told: { ...told, wish: heard('reminder').wish }, last: lately };
     case 'keeps':
-      return { does: isWantedBack ? 'undo' : 'keep' };
+      return { does: isWantedBack || hasCalledOff ? 'undo' : 'keep' };
     case 'undoes':
       // "算了不加", long after something was changed, leaves that.
       return { does: isOfProposed || ahead >= CLEAR ? 'undo' : 'keep' };

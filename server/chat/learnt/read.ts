@@ -167,7 +167,8 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     else if (is) parts.push({ is, text, index, end, time: /[DNU]/i.test(role) ? time : undefined, goesOn });
   }
   // "4月24号考护士资格，每周一三五学": nobody learns for an exam that is over.
-  for (const part of wanted.wish === 'plan' || after === 'plan' ? parts : [])
+  const isOften = wanted.wish === 'plan' || after === 'plan' || parts.some(({ time }) => !!time?.every);
+  for (const part of isOften ? parts : [])
     if (part.is === 'then' && part.time?.day && OF_EXAM.test(said.slice(part.end))) part.is = 'until';
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(

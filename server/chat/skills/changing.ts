@@ -6,6 +6,7 @@ import {
   type Offered,
   onlyThen,
   pointedAt,
+  swapped,
   thingsOn,
 } from '../calendar/changes';
 import { behind, clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
@@ -128,7 +129,8 @@ export function changing(planner: Planner): Skill {
 
   async function change(turn: Turn, told: Told, last?: ChatCard, which?: Slots[]): Promise<Part[]> {
     const { standing, replaced } = turn;
-    const steps = stepsIn(told);
+    const plain = stepsIn(told);
+    const steps = swapped(told.said, plain, standing.flatMap(thingsOn)) ?? plain;
     const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
     const spokenOf = isOfShown ? last : (replaced ?? last);
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));

@@ -1,10 +1,11 @@
 import { examKindLabel } from '@/lib/calendar/exams';
 import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import { eventsOf, SERIES, type Series } from '../../exams/series';
-import { daysBetween, today } from '../../schedules/schedules';
+import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import { isAbout } from '../../study/subjects';
 import { inOrder, isExam } from '../calendar/entries';
 import { dateInWords } from '../calendar/in-words';
+import type { Slots } from '../calendar/slots';
 import { entriesIn } from '../calendar/standing';
 import { type Time, timesIn } from '../calendar/times';
 import { read } from '../learnt/read';
@@ -52,10 +53,14 @@ function toldIn(turn: Turn) {
   const { message, before } = turn;
   if (!HOW_LONG.test(message)) return;
   const names = namesIn(turn);
+  const [fixed] = names.flatMap((name) => (FIXED[name] ? (dayOfExam(turn, name) ?? []) : []));
   const untils = before
     .filter((said) => names.some((name) => said.toLowerCase().includes(name)))
     .flatMap((said) => read(said).parts.flatMap(({ is, time }) => (is === 'until' && time ? time : [])));
-  return (timesIn(message).findLast(isAhead) ?? untils.findLast((time) => isAhead(time) && !time.lasts))?.day;
+  return (
+    (timesIn(message).findLast(isAhead) ?? untils.findLast((time) => isAhead(time) && !time.lasts))?.day ??
+    fixed
+  );
 }
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
@@ -65,15 +70,30 @@ function eventsAhead(series: Series) {
     .flatMap((one) => eventsOf([series], one))
     .filter(({ start_date }) => start_date >= today());
 }
+/** It is on the same days each year. */
+const FIXED: Record<string, [string, string]> = { 高考: ['06', '07'] };
 /** When an exam is, as it stands in their own calendar or as it usually comes: "中级会计" isn't when "初级会计" is. */
 export function dayOfExam({ standing }: Turn, name: string) {
   const own = inOrder(standing.flatMap(entriesIn)).filter(isExam);
   const there = own.find(({ title }) => isAbout({ words: [name] }, title));
   const series = SERIES.find(({ code }) => CALLED[code]?.test(name));
+  const [month, date] = FIXED[name] ?? [];
+  const fixed = [0, 1].map((years) => `${Number(today().slice(0, 4)) + years}-${month}-${date}`);
   const ahead = series ? eventsAhead(series).filter(({ kind }) => kind === 'written_exam') : [];
   const isMeant = ({ season_label }: (typeof ahead)[number]) =>
     name.includes(season_label?.split('年')[1] ?? '-');
-  return there?.date ?? (ahead.find(isMeant) ?? ahead[0])?.start_date;
+  const usual = month ? fixed.find((day) => day > today()) : undefined;
+  return there?.date ?? (ahead.find(isMeant) ?? ahead[0])?.start_date ?? usual;
+}
+
+const TO_EXAM = /[到至]([^，。\d]{0,8}考试?)/;
+/** "帮我排一份到法考的计划" and "每周六…，一直到高考" go on until that exam, where anybody knows when it is. */
+export function untilExam(turn: Turn, slots: Slots): Slots {
+  const { title = '', days = {} } = slots;
+  const [, named = ''] = TO_EXAM.exec(turn.message) ?? [];
+  const isOpen = !!named && !days.until && !days.lasts && !days.dates && !days.times;
+  const exam = isOpen ? (dayOfExam(turn, named) ?? dayOfExam(turn, title)) : undefined;
+  return exam ? { ...slots, days: { ...days, until: dayAfter(exam, -1) } } : slots;
 }
 
 /** All that comes next of an exam: when it is, and also when one signs up and hears how it went. */

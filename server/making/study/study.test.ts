@@ -649,7 +649,7 @@ test.each([
   [
     'what stands further out than an item, and periods in rows',
     '注意的品质：广度、稳定性\n   - 一边听课一边记笔记 = 注意的分配\n艾宾浩斯遗忘曲线：先快后慢\n\n失业保险金领取期限：\n  缴费满1年不足5年  最长12个月\n  满5年不足10年  最长18个月',
-    { 艾宾浩斯遗忘曲线: '先快后慢', '失业保险金领取期限：满5年不足10年的最长': '18个月' },
+    { 艾宾浩斯遗忘曲线: '先快后慢', '失业保险金领取期限：满5年不足10年': '最长18个月' },
   ],
   [
     'what isn’t to be, and what stands below something else',
