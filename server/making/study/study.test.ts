@@ -639,6 +639,11 @@ test.each([
     { '抗战：1932.3': '伪满洲国成立', '抗战：1935': '华北事变', '学习：苛勒': '顿悟说' },
   ],
   [
+    'clauses that are made alike, each by itself',
+    'Word里复制 Ctrl+C，粘贴 Ctrl+V，撤销 Ctrl+Z',
+    { 粘贴: 'Ctrl+V', 撤销: 'Ctrl+Z' },
+  ],
+  [
     'entries with several accounts on a side',
     '1. 购入原材料\n借：原材料\n    应交税费——应交增值税（进项税额）\n  贷：应付账款\n\n2. 分配工资\n借：生产成本\n制造费用\n贷：应付职工薪酬\n\n转增后留存的不得少于注册资本的25%\n借：利润分配\n贷：盈余公积',
     {

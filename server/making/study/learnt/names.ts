@@ -1,8 +1,9 @@
 import { type Look, type Roles, rolesIn, stepOf } from '../../../learnt/roles';
 import { isAspect } from '../definitions';
 import { headingsOver, type Line } from '../lines';
+import { SAYS_NOTHING } from '../told';
 import { wordsOf } from '../words';
-import type { Stretch } from './stretches';
+import { pairedIn, type Stretch } from './stretches';
 
 /** A name says by itself what is meant ("N"), or only with the one before it ("O"): "深度" behind "胸外按压". */
 export const NAMES: Roles = {
@@ -136,6 +137,15 @@ export function besideIts(whole: string, part: string) {
 const AMOUNT_BEHIND =
   /^(\p{Script=Han}{2,}?)(?:[≥≤<>＜＞]|[未不]满|不足|不到|超过|[大小高低]于)?\s?\d[\d.]*\S{0,3}$/u;
 
+/** "喉返神经", but neither "表现", nor "1级" and "今" */
+const saysItself = (name: string) =>
+  name.length > 1 && !isAspect(name) && !COUNTED.test(name) && !SAYS_NOTHING.test(name);
+/** "中毒" and "国外" hardly say of what. */
+const SHORT = 2;
+const isLabel = ({ line, own }: Name) => /^[：:]/.test(line.text.slice(own.to));
+/** "声带单侧伤：声嘶；双侧伤：失音", "复制 Ctrl+C，粘贴 Ctrl+V": each clause has a name of its own. */
+const isAlike = (one: Name, other: Name) => (isLabel(one) && isLabel(other)) || !!pairedIn(one.line.text);
+
 /** What belongs to another name that stands before it, with that name. */
 export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   const names = namesAmong(read);
@@ -147,7 +157,10 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       // What is listed stands beside what stands before it in the list.
       const isListed = name.line.hasMark && whole?.line !== name.line;
       // "喉返神经：声嘶" over "氨味：尿毒症": of what tells something itself, only aspects are told further below.
-      const isApart = whole?.line !== name.line && !!whole?.told && !isAspect(name.text);
+      const isApart =
+        !!whole?.told &&
+        saysItself(name.text) &&
+        (isAlike(whole, name) || (whole.line !== name.line && name.text.length > SHORT));
       // "英国 1640年革命开始；1689年《权利法案》"
       const isPart = (roles[at] === 'O' && !isListed && !isApart) || (isCounted && whole?.line === name.line);
       const [, stem] = (isPart && isCounted && AMOUNT_BEHIND.exec(whole?.text ?? '')) || [];

@@ -130,6 +130,17 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   return own.filter(({ from, to }) => from < to);
 }
 
+const PAIR = /([^\s，,；;：:]+) ([^\s，,；;：:]+)/g;
+const IN_PAIRS = new RegExp(`^${PAIR.source}(?:[，,；;] ?${PAIR.source}){2,}$`);
+/** "复制 Ctrl+C，粘贴 Ctrl+V，撤销 Ctrl+Z": each clause is made alike, and tells of its own name. */
+export const pairedIn = (text: string) =>
+  IN_PAIRS.test(text)
+    ? Array.from(text.matchAll(PAIR), ({ 0: { length }, 1: name = '', index }) => [
+        { role: 'N', from: index, to: index + name.length },
+        { role: 'F', from: index + name.length + 1, to: index + length },
+      ]).flat()
+    : undefined;
+
 const LABEL = /^[）)]?(?:[（(][^（()）]*[）)])?\s*[：:]/;
 /** "两客一危⇒旅游包车/班线客车/危险品车" */
 const ONE_ARROW = /^\s*[⇒→](?!.*[⇒→])/;
@@ -204,7 +215,7 @@ export function stretchesIn(lines: Line[]) {
       ? all('X')
       : leadsToLabels(line) || headsTable(line)
         ? all('N')
-        : whole(text, mended(text, labelled(text, own)));
+        : (pairedIn(text) ?? whole(text, mended(text, labelled(text, own))));
     return [line, read.map((one) => withSigns(text, one))] as const;
   });
 }
