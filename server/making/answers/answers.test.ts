@@ -278,6 +278,13 @@ test.each([
   expect(text).not.toContain('同一张卷子');
 });
 
+test('what alone speaks of somebody answers what is asked of them', () => {
+  const text = '# 学习理论\n苛勒 顿悟说\n裴斯泰洛齐：最早提出“教育心理学化”\n洛克：白板说，《教育漫话》';
+  const ask = (asked: string) => answersTo(asked, [{ title: '笔记', text, isOwn: true }]).found[0]?.sentence;
+  expect(ask('苛勒提出了哪些理论')).toContain('顿悟说');
+  expect(ask('谁提出的白板说')).toContain('洛克');
+});
+
 test('a worked example answers whoever asks for its amounts', () => {
   const text = '每分钟滴数=液体总量×点滴系数÷分钟数\n例：1000ml液体，点滴系数20，8小时输完，每分钟约42滴。';
   const [found] = answersTo('1000ml液体8小时输完滴速多少', [{ title: '输液', text }]).found;

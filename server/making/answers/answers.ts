@@ -12,6 +12,7 @@ import {
   readQuestion,
   saysMore,
   sidesIn,
+  TELLING,
   type Term,
   termsIn,
 } from './question';
@@ -153,6 +154,18 @@ function reactionOf(passages: Passage[], asked: string) {
     .slice(0, sides.length > 1 ? 1 : 0);
 }
 
+/** "苛勒提出了哪些理论", and not "什么是红处方" */
+const ASKS_OF_ONE = /谁|哪/;
+/** So much is the weight of what hardly any other text speaks of. */
+const RARE = 5;
+/** "谁提出的白板说" is answered by what speaks of that, and by no other who "提出" something. */
+function onRarest(found: Found[], terms: Term[]) {
+  const [rarest] = terms.toSorted((one, other) => other.weight - one.weight);
+  if (!rarest || rarest.weight < RARE) return found;
+  const first = found.find(({ passage }) => isNamedIn(passage, rarest));
+  return first ? [first, ...found.filter((one) => one !== first)] : found;
+}
+
 /** "蝙蝠是鸟吗", "能不能开排气扇" */
 const ASKS_WHETHER = /[吗嘛]|(\p{Script=Han})不\1|对错|真的/u;
 
@@ -202,8 +215,7 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   const reaction = ASKS_OF_REACTION.test(message) ? reactionOf(passages, message) : [];
   if (reaction.length) return answered(answersIn(reaction));
 
-  const ranked = rankedAfter(message, passages, before);
-  const [best, ...others] = ranked;
+  const [best, ...others] = onRarest(rankedAfter(message, passages, before), terms);
   const each = sides.length ? toldOfEach(passages, sides, message) : [];
   if (each.length) return answered(each);
   if (!best) return answered([]);
@@ -212,7 +224,13 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   // "诉讼时效多长" names the heading, and below that a number is told.
   const [, head = ''] = best.passage.names;
   const isHeaded = !!head && lettersIn(message).includes(head) && !!wanted?.(best.passage.said);
-  const surety = isHeaded ? 1 : suretyOf(best);
+  // All that the question tells stands there: "苛勒提出了哪些理论" and "苛勒 顿悟说".
+  const telling = terms.filter(({ weight }) => weight >= TELLING);
+  const isWhole =
+    ASKS_OF_ONE.test(message) &&
+    telling.some(({ weight }) => weight >= RARE) &&
+    telling.every((term) => isNamedIn(best.passage, term));
+  const surety = isHeaded || isWhole ? 1 : suretyOf(best);
   const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
