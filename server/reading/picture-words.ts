@@ -55,8 +55,8 @@ const O_IN_FORMULA = new RegExp(
 const LATE = 1.1;
 /** A sign that is told to stand so far within a blank, in heights of a line, isn't one beside it. */
 const ASIDE = 0.25;
-/** The ring of "℃" is read once more by itself. */
-const HALF = /°\s?(?=[℃℉])/g;
+/** The ring of "℃" is read once more by itself, or its letter. */
+const HALF = /°\s?(?=[℃℉])|(?<=℃)\s?C(?![A-Za-z])/g;
 /** The end of a line to write on, which stands beside the words. */
 const RULED = /^_(?!_)|(?<!_)_$/g;
 /** No line is broken there. */

@@ -285,6 +285,16 @@ test('what alone speaks of somebody answers what is asked of them', () => {
   expect(ask('谁提出的白板说')).toContain('洛克');
 });
 
+test('what has points below it is answered, and told apart, with these', () => {
+  const text =
+    '# 近代史\n1842.8 《南京条约》 = 第一个不平等条约\n- 割香港岛\n- 赔款 2100万银元\n\n1895.4《马关条约》 李鸿章\n- 割台湾\n- 赔 2亿两白银';
+  const found = answersTo('南京条约和马关条约有啥不一样', [{ title: '笔记', text, isOwn: true }]).found;
+  expect(found.map(({ sentence }) => sentence)).toEqual([
+    expect.stringMatching(/南京条约.*割香港岛/),
+    expect.stringMatching(/马关条约.*割台湾/),
+  ]);
+});
+
 test('a worked example answers whoever asks for its amounts', () => {
   const text = '每分钟滴数=液体总量×点滴系数÷分钟数\n例：1000ml液体，点滴系数20，8小时输完，每分钟约42滴。';
   const [found] = answersTo('1000ml液体8小时输完滴速多少', [{ title: '输液', text }]).found;

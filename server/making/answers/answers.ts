@@ -46,8 +46,16 @@ function rankedAfter(message: string, passages: Passage[], before: string[]): Fo
   return rankedBy(looksFor(readQuestion(message, before), passages, last), passages);
 }
 
-const answersIn = (found: { passage: Passage }[]): Answer[] =>
-  found.map(({ passage: { title, text } }) => ({ title, sentence: text }));
+/** "1895.4《马关条约》 李鸿章" with the points below it, where it has some. */
+const withPoints = (one: Passage, all: Passage[]) =>
+  all.find(
+    ({ isList, title, said }) => isList && title === one.title && said.startsWith(`${one.said}：（1）`),
+  ) ?? one;
+const answersIn = (found: { passage: Passage }[], all: Passage[] = []): Answer[] =>
+  found.map(({ passage }) => {
+    const { title, text } = withPoints(passage, all);
+    return { title, sentence: text };
+  });
 
 /** Whether it stands there, in these words or in others: "挂水" in "输液", but not "数学" in "多数学校", nor "戊戌变法" in "改革". */
 const isNamedIn = ({ places }: Passage, { word }: Term) =>
@@ -136,6 +144,7 @@ function toldOfEach(passages: Passage[], sides: string[], asked: string): Answer
       : isWhole
         ? each.flat()
         : bestOf(asked, ({ text }) => namesBoth(text.toLowerCase())),
+    passages,
   );
 }
 
@@ -220,7 +229,10 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   if (each.length) return answered(each);
   if (!best) return answered([]);
   const beside = (share: number) =>
-    answersIn([best, ...others.filter(({ likely }) => likely >= share * best.likely)]).slice(0, MOST);
+    answersIn(
+      [best, ...others.filter(({ likely }) => likely >= share * best.likely)].slice(0, MOST),
+      passages,
+    );
   // "诉讼时效多长" names the heading, and below that a number is told.
   const [, head = ''] = best.passage.names;
   const isHeaded = !!head && lettersIn(message).includes(head) && !!wanted?.(best.passage.said);

@@ -105,7 +105,13 @@ const isToDo = ({ text }: Line) =>
   UNLEARNT.test(withoutAsides(text)) || (TO_ASK.test(text) && (ASKS.test(text) || /[?？]$/.test(text)));
 const DATE_OR_ARTICLE = /\d\.\d|条/;
 
-const nameIn = (said: string) => said.slice(0, LONGEST_HEADING).split(/[：:=→]|\s|是|指/)[0] ?? '';
+/** "1842.8 《南京条约》" */
+const DATED = /^\d{3,4}[\d.年月日—~-]*\s*(?=\S*\p{Script=Han})/u;
+const nameIn = (said: string) =>
+  said
+    .replace(DATED, '')
+    .slice(0, LONGEST_HEADING)
+    .split(/[：:=→]|\s|是|指/)[0] ?? '';
 
 function passagesIn(text: string, title: string, far: string): Passage[] {
   const written = withoutSpeakers(text);
