@@ -165,6 +165,10 @@ function meaningOf(turn: Turn): Meant | undefined {
   // What the last reply has offered or spoken of, if it still is to be.
   const last = isOfProposed && proposed?.status !== 'dismissed' ? proposed : undefined;
   const isOpen = last?.status === 'pending';
+  // "好的，改吧", after something else was asked
+  const isLate = !last && proposed?.status === 'pending' && offers.includes(proposed);
+  if (isLate && /[改加写]/.test(message) && read(message, 'reminder').wish === 'takes')
+    return { does: 'decide', cards: [proposed], as: 'confirmed' };
   const isPlan = !!last && !!planIn(last);
   const hasCalledOff =
     isOfProposed &&
@@ -232,7 +236,13 @@ function meaningOf(turn: Turn): Meant | undefined {
     (one) =>
       one.status === 'pending' && (one.reply_id === last?.reply_id || ALL.test(message) || isAlike(one)),
   );
-  const decided: Meant = { does: 'decide', cards, as: 'confirmed' };
+  // "把背单词那个写进去", of several
+  const called = offers.filter(
+    (one) =>
+      one.status === 'pending' &&
+      entriesIn(one).some(({ title }) => names.some((name) => title.toLowerCase().includes(name))),
+  );
+  const decided: Meant = { does: 'decide', cards: called.length ? called : cards, as: 'confirmed' };
   // Nothing is written for whoever may have said something else.
   const taken = ahead >= SURE ? decided : undefined;
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));

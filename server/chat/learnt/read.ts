@@ -109,7 +109,7 @@ const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: '
 /** "明天 哦不是 后天", "周六上午，算了还是周日吧" */
 const RIGHTS =
   /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对|算了)[\s，,。…]*(?:还是|[是应该考学]*)$/;
-const OF_EXAM = /^[\s，,]*(?:就|要|是)?(?:要|我)?考(?![前完虑勤核])/;
+const OF_EXAM = /^[\s，,]*(?:(?:就|要|是)?(?:要|我)?考(?![前完虑勤核])|有个?[^，。]{0,8}考试)/;
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;

@@ -11,7 +11,7 @@ import {
 } from '../calendar/changes';
 import { behind, clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
-import { filled, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
+import { filled, isEachDay, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
 import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../calendar/standing';
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
@@ -43,6 +43,8 @@ const EXAM = /考试?$|^考(?!研)/;
 /** "周二加一次刑法", but not "每周二加一次" or "一次一小时" */
 const ONCE = /(?<!每.*)[加补多再]上?一[次节回]/;
 const once = ({ days, ...one }: Slots): Slots => ({ ...one, days: days && { ...days, on: undefined } });
+
+const saysEnds = ({ days: { from, until, lasts } = {} }: Slots) => !!(from ?? until ?? lasts);
 
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 /**
@@ -152,6 +154,12 @@ export function changing(planner: Planner): Skill {
       const choices = inOrder(found.flatMap(entriesOn));
       if (!first || (!isClear && choices.length > 1)) return [{ say: whichOf(choices) }];
       if (wish === 'keeps') continue;
+      // "每天早上7点", of a plan that is on each day at several hours, says nothing new of its days.
+      const isOnePlan = found.length > 1 && found.every(({ of, slots }) => slots.isPlan && of === first.of);
+      if (isOnePlan)
+        step.next = step.next.map((one) =>
+          isEachDay(one.days) && !saysEnds(one) ? { ...one, days: undefined } : one,
+        );
       // "17号的取消 24号改到晚上8点" may be of one plan.
       const isThen = (one: Thing) => !now.length || entriesOn(one).some(isAt(now));
       const each = found.map((thing) =>

@@ -60,12 +60,21 @@ export function quizzing(context: Services): Skill {
     // What a paper says may be what is wrong.
     for (const { text } of known.filter((one) => titles.includes(one.title) && !isPaper(one))) {
       if (made.length >= count) break;
+      const ask = (onlyOnTopic: boolean): Promise<QuestionDraft[]> =>
+        context.helpers
+          .ask(user.id, 'makeQuestions', text, {
+            count: count - made.length,
+            question_type,
+            topic,
+            onlyOnTopic,
+          })
+          .catch((error) => {
+            if (error instanceof Refusal) return [];
+            throw error;
+          });
+      const own = await ask(true);
       // What belongs to 护理 hardly says so in each line.
-      const wish = { count: count - made.length, question_type, topic, onlyOnTopic: !isSubject(topic) };
-      const more = await context.helpers.ask(user.id, 'makeQuestions', text, wish).catch((error) => {
-        if (error instanceof Refusal) return [];
-        throw error;
-      });
+      const more = own.length || !isSubject(topic) ? own : await ask(false);
       made.push(...more);
     }
     return made;
@@ -79,12 +88,16 @@ export function quizzing(context: Services): Skill {
       const count = Math.min(MOST, numberIn(COUNT.exec(turn.message)?.[1] ?? '零') || USUAL);
       const type = typeIn(turn.message);
       const wanted = await questionsOn(turn, topic, count, type);
-      const made = wanted.length || !type ? wanted : await questionsOn(turn, topic, count);
+      const others = type && wanted.length < count ? await questionsOn(turn, topic, count) : [];
+      const isNew = ({ answer }: QuestionDraft) => !wanted.some((one) => one.answer === answer);
+      const made = [...wanted, ...(wanted.length ? others.filter(isNew) : others)].slice(0, count);
       if (!made.length) return plugins.reply(turn);
       const label = questionTypeLabel(type ?? '');
       const lacking = !wanted.length
         ? `关于「${topic}」，资料里出不了有把握的${label}，先换别的题型：`
-        : type && made.length < count && `关于「${topic}」，资料里有把握的${label}只有 ${made.length} 道：`;
+        : type &&
+          wanted.length < count &&
+          `关于「${topic}」，资料里有把握的${label}只有 ${wanted.length} 道${made.length > wanted.length ? '，其余是别的题型' : ''}：`;
       const more = '想要成套的，用「AI 创作」从资料生成，做完会记下错题。';
       const said = [lacking, ...made.map(told)].filter(Boolean);
       // Whoever sees the answers below the questions has nothing left to think about.

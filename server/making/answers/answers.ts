@@ -167,12 +167,18 @@ function reactionOf(passages: Passage[], asked: string) {
 const ASKS_OF_ONE = /谁|哪/;
 /** So much is the weight of what hardly any other text speaks of. */
 const RARE = 5;
-/** "谁提出的白板说" is answered by what speaks of that, and by no other who "提出" something. */
-function onRarest(found: Found[], terms: Term[]) {
-  const [rarest] = terms.toSorted((one, other) => other.weight - one.weight);
-  if (!rarest || rarest.weight < RARE) return found;
-  const first = found.find(({ passage }) => isNamedIn(passage, rarest));
-  return first ? [first, ...found.filter((one) => one !== first)] : found;
+/**
+ * "谁提出的白板说" is answered by what speaks of that, and by no other who "提出" something. What a paper tells of 砖墙 comes after
+ * what notes say of 砖柱, where that is asked for.
+ */
+function onSubject(found: Found[], telling: Term[]) {
+  const isNotedOn = (term: Term) =>
+    found.some(({ passage }) => !passage.isAnswer && isNamedIn(passage, term));
+  const isOn = ({ passage }: Found) => {
+    const left = telling.filter((term) => !isNamedIn(passage, term));
+    return left.length < telling.length && !(passage.isAnswer && left.some(isNotedOn));
+  };
+  return found[0] && !isOn(found[0]) ? [...found.filter(isOn), ...found.filter((one) => !isOn(one))] : found;
 }
 
 /** "蝙蝠是鸟吗", "能不能开排气扇" */
@@ -224,7 +230,9 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   const reaction = ASKS_OF_REACTION.test(message) ? reactionOf(passages, message) : [];
   if (reaction.length) return answered(answersIn(reaction));
 
-  const [best, ...others] = onRarest(rankedAfter(message, passages, before), terms);
+  const telling = terms.filter(({ weight }) => weight >= TELLING);
+  const rare = telling.filter(({ weight }) => weight >= RARE);
+  const [best, ...others] = onSubject(rankedAfter(message, passages, before), rare);
   const each = sides.length ? toldOfEach(passages, sides, message) : [];
   if (each.length) return answered(each);
   if (!best) return answered([]);
@@ -237,11 +245,8 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   const [, head = ''] = best.passage.names;
   const isHeaded = !!head && lettersIn(message).includes(head) && !!wanted?.(best.passage.said);
   // All that the question tells stands there: "苛勒提出了哪些理论" and "苛勒 顿悟说".
-  const telling = terms.filter(({ weight }) => weight >= TELLING);
   const isWhole =
-    ASKS_OF_ONE.test(message) &&
-    telling.some(({ weight }) => weight >= RARE) &&
-    telling.every((term) => isNamedIn(best.passage, term));
+    ASKS_OF_ONE.test(message) && rare.length > 0 && telling.every((term) => isNamedIn(best.passage, term));
   const surety = isHeaded || isWhole ? 1 : suretyOf(best);
   const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.

@@ -160,7 +160,7 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
     for (const [place, one] of own.entries()) {
       // "只背一二级", "是B类！！我上次做错了，以为是固体就A": a remark goes on behind a comma.
       const goesOn = !!aside && /^，?$/.test(line.text.slice(aside, one.from));
-      if (goesOn || (one.role === 'X' ? isOfWriter(one.text) : one.role === 'F' && isOfLearning(one.text))) {
+      if (goesOn || (one.role === 'F' ? isOfLearning(one.text) : isOfWriter(one.text))) {
         aside = one.to;
         continue;
       }

@@ -78,6 +78,13 @@ const areNeighbours = (one: string, other: string) =>
 /** "自我效能感也是他提的" tells nothing without the line before. */
 const OF_ANOTHER = /^(?:[也又还]|同样)?[是由][他她它]/;
 
+const MEASURED = /^[\d.]+\s*([^\d\s]{1,2})/;
+/** "四级超率累进 30% 40% 50% 60%": no amount is told of another. */
+const areMeasuredAlike = (name: string, back: string) =>
+  MEASURED.test(name) &&
+  MEASURED.exec(name)?.[0] === name &&
+  MEASURED.exec(name)?.[1] === MEASURED.exec(back)?.[1];
+
 /** What stands around all that is told: "（项羽）" */
 const AROUND = /^[（(【](?=[^（）()【】]+[）)】]$)|[）)】]$(?<=^[（(【][^（）()【】]+.)/g;
 
@@ -117,6 +124,7 @@ export function pairsIn(pages: string[]): Pair[] {
     if (openIn(front) || openIn(one.back)) return [];
     if (!line.row && one.back.split(/\s+/).some((word) => areNeighbours(name, word))) return [];
     if (front === name && !line.row && !line.text.endsWith('。') && SAYS_NOTHING.test(name)) return [];
+    if (!line.row && areMeasuredAlike(name, one.back)) return [];
     // "银行在哪里？" says what "Where is the bank?" means.
     const asks = /[?？]$/.test(one.back) && !(isForeign(name) && ASKS.test(name));
     if (asks || OF_ANOTHER.test(one.back) || front.length + one.back.length < 3) return [];

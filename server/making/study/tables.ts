@@ -39,12 +39,16 @@ function gapIn(line: string) {
   return words.length > 2 && areHeads && !GAP.test(line) ? BLANK : GAP;
 }
 
+/** "佛教四大名山" over "五台山" and "峨眉山" */
+const namesKind = (cell: string, below: string[]) =>
+  below.length > 2 && below.every((one) => one.at(-1) === cell.at(-1) && one.length < cell.length);
 /** "试剂" over "斐林试剂", "哪里多" over "动物肝脏", "试用期上限" over "1个月" and "2个月", "血型" over "A型" and "B型" */
 const heads = (cell: string, below: string[]) =>
   !cell ||
   headsColumn(cell) ||
   ANY.test(cell) ||
   ASKS.test(cell) ||
+  namesKind(cell, below) ||
   below.some((one) => one !== cell && one.endsWith(cell)) ||
   (!/[A-Za-z\d]/.test(cell) && below.every((one) => /[A-Za-z\d]/.test(one)));
 
@@ -77,7 +81,11 @@ export function tableAt(lines: string[], from: number): { end: number; table?: s
     heads(cell, below) || (isCopied && !below.includes(cell) && new Set(below).size < below.length - 1);
   const isHeaded =
     others.length > 1 &&
-    !isRow(head, others) &&
+    (!isRow(head, others) ||
+      namesKind(
+        head[0] ?? '',
+        others.map(([cell = '']) => cell),
+      )) &&
     !(head[0] && 2 * others.filter(([cell = '']) => headsColumn(cell)).length > others.length) &&
     head.some((cell, column) =>
       isOver(

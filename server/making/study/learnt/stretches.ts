@@ -1,3 +1,4 @@
+import { grouped } from '@/lib/grouped';
 import { type Roles, surelyIn } from '../../../learnt/roles';
 import { isAside } from '../asides';
 import { ASPECT } from '../definitions';
@@ -109,6 +110,9 @@ function isPhrase(name: string, told: string) {
   return isNoun && !ASPECT.test(end) && /^[lvabcj]*n[nlvabcj]*$/.test(kindsIn(told));
 }
 const LONGEST_NOUN = 8;
+const REST_OF_NAME =
+  /^((?![也还先最都曾是就不又可能应均则首在和与对从])\p{Script=Han}{1,2}?)(?=(?:用.{2,8}法|认为|提出|指出|发现|证明|把|主张|创[立办始]))/u;
+const QUALIFIES = /^(?:一般|特殊|普通|其他|其它)$/;
 const countIn = (text: string, { from }: Omit<Stretch, 'text'>) =>
   Number(/^\d(?=\p{Script=Han})/u.exec(text.slice(from))?.[0]);
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
@@ -120,6 +124,24 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
     // "怀疑颈椎损伤时应采用…"
     if (/^时(?=[应可要须需宜不禁用先，])/.test(text.slice(name.to))) {
       [name.to, told.from] = [name.to + 1, name.to + 1];
+      continue;
+    }
+    // "斯珀林用…", "冯忠良认为…": a name that no dictionary has goes on to what somebody did.
+    const [, more = ''] = REST_OF_NAME.exec(text.slice(told.from, told.to)) ?? [];
+    if (
+      more &&
+      name.to - name.from + more.length < 5 &&
+      /^\p{Script=Han}+$/u.test(text.slice(name.from, name.to))
+    ) {
+      name.to = told.from = told.from + more.length;
+      continue;
+    }
+    // "一般临时设施区，每100m²…": so much of it is the name.
+    const [rest = ''] = QUALIFIES.test(text.slice(name.from, name.to))
+      ? (/^[^，。；]{2,12}(?=，)/.exec(text.slice(told.from, told.to)) ?? [])
+      : [];
+    if (rest) {
+      [name.to, told.from] = [name.to + rest.length, told.from + rest.length + 1];
       continue;
     }
     const [, arrow = ''] = TORN.exec(text.slice(name.to)) ?? [];
@@ -206,7 +228,7 @@ export function stretchesIn(lines: Line[]) {
       own.push({ role: role.toUpperCase(), from, to, isUnsure: !isSigned && (sureties[at] ?? 0) < SURE });
     }
   }
-  return [...all].map(([line, own]) => {
+  const read = [...all].map(([line, own]) => {
     const { text } = line;
     const all = (role: string) => [{ role, from: 0, to: text.length }];
     // "这块最差。。" might be a name as well.
@@ -218,8 +240,37 @@ export function stretchesIn(lines: Line[]) {
         : (pairedIn(text) ?? whole(text, mended(text, labelled(text, own))));
     return [line, read.map((one) => withSigns(text, one))] as const;
   });
+  return cutAlike(read);
 }
 
+const TWO_WORDS = /^(\S+) (\S+)$/;
+/** "北岳恒山 山西浑源" is cut where "东岳泰山 山东泰安" and others beside it are: behind the first of two words. */
+function cutAlike(read: (readonly [Line, Stretch[]])[]) {
+  const isCut = ([{ text }, [name]]: (typeof read)[number]) =>
+    name?.role === 'N' && !name.from && name.to === text.indexOf(' ');
+  const pairs = grouped(
+    read.filter(([{ text }]) => TWO_WORDS.test(text)),
+    ([{ above }]) => above,
+  );
+  const cut = new Set(
+    [...pairs.values()].flatMap((some) =>
+      some.length > 2 && 2 * some.filter(isCut).length > some.length ? some : [],
+    ),
+  );
+  return read.map((one): (typeof read)[number] => {
+    const [line] = one;
+    const [text, name = '', told = ''] = (cut.has(one) && TWO_WORDS.exec(line.text)) || [];
+    if (!text) return one;
+    const end = name.length;
+    return [
+      line,
+      [
+        { role: 'N', text: name, from: 0, to: end },
+        { role: 'F', text: told, from: end + 1, to: text.length },
+      ],
+    ];
+  });
+}
 /** What a line says of each thing that it names, without what its writer adds for themselves: "（最难，每年必考）" */
 export function thingsIn(text: string, own: readonly Stretch[]) {
   const cuts = own.flatMap(({ role, from, to }, at) => {
