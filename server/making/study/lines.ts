@@ -47,9 +47,9 @@ const couldBeTitle = (line: string, next: string) =>
 
 /** "│  ├─ 错觉": the branches of a map in signs are items, too. */
 const BRANCH = /^([\s│┃|]*)[├└┣┗][─━-]*\s*/gm;
-/** Many notes have their headings in bold alone: "**辛亥革命**（1911年）". */
+/** Many notes have their headings in bold alone: "**辛亥革命**（1911年）", and not "**南衡北恒！**". */
 const BOLD =
-  /^\*\*(?![\s第（(\d]|[一二三四五六七八九十]+、)([^*\n。：:→=]{1,60})\*\*([（(][^（()）\n]{1,20}[）)])?$/gm;
+  /^\*\*(?![\s第（(\d]|[一二三四五六七八九十]+、)([^*\n。：:→=]{1,60}(?<![！!]))\*\*([（(][^（()）\n]{1,20}[）)])?$/gm;
 /** "第七章 心理测验 213", "214 第七章 心理测验" */
 export const NUMBER_OF_PAGE =
   /(?<=^[^\S\n]*第.{1,3}[章节].{1,40})[^\S\n]\d{1,4}$|^[^\S\n]*\d{1,4}[^\S\n]+(?=第.{1,3}[章节])/gm;
