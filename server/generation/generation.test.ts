@@ -108,6 +108,20 @@ test('what a text has more of is told, and made the next time, until all of it i
   expect(names, 'also among what was made').toEqual(decks);
 });
 
+test('where nobody chose how many, a set holds all that notes tell', async () => {
+  const { ask } = await signIn();
+  const capitals =
+    '法国：巴黎 德国：柏林 英国：伦敦 日本：东京 韩国：首尔 埃及：开罗 古巴：哈瓦那 秘鲁：利马 挪威：奥斯陆 芬兰：赫尔辛基 瑞典：斯德哥尔摩 丹麦：哥本哈根 希腊：雅典 荷兰：阿姆斯特丹 波兰：华沙 奥地利：维也纳 葡萄牙：里斯本 西班牙：马德里 意大利：罗马 俄罗斯：莫斯科';
+  const { id: source_content_id } = await document(ask, capitals.replaceAll(' ', '\n'), '首都.txt');
+  for (const [type, count] of [
+    ['flashcard', 15],
+    ['cloze', 10],
+  ]) {
+    const made = await finished(ask, `/study/generate/${type}/async`, { source_content_id, count });
+    expect(made.item_count, `${type}`).toBe(20);
+  }
+});
+
 test('what notes ask themselves comes once, and then what they tell', async () => {
   const { ask } = await signIn();
   const notes =

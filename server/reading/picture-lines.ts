@@ -135,8 +135,7 @@ export function linesOf(words: Words[]): Line[] {
 }
 
 /** "行政法 · 第四章 行政处罚 87" stands over a page of a book, and tells nothing of its own. */
-const PAGE_HEAD =
-  /^(?:\d{1,4}\s+)?.*第[\d一二三四五六七八九十]{1,3}[编篇章节](?:.*\s\d{1,4}|(?<=^\d{1,4}\s.*).*)$/u;
+const PAGE_HEAD = /^(?=\d{1,4}\s|.*\s\d{1,4}$).*第[\d一二三四五六七八九十]{1,3}[编篇章节]/u;
 
 /** No blank is told between Chinese words: "第四节学习动机". */
 const HEAD_NUMBER = /^第[\d一二三四五六七八九十]{1,3}[章节](?=(?!课)\p{Script=Han}{2,16}$)/u;

@@ -33,6 +33,12 @@ export function onlyThen(which: Slots[], { now }: Step, things: Offered[]): Slot
     : which;
 }
 
+/** Only then, as if somebody had said so. */
+const thenOf = ({ date, timeStart }: Entry): Slots => ({
+  days: { dates: [date] },
+  hours: timeStart ? [{ clock: minuteOf(timeStart) }] : undefined,
+});
+
 /** What a plan has on some day may be called by what is learnt then: "把周六的合同删掉", of a plan for 法考. */
 export function byLesson(step: Step, things: Offered[]): Step {
   const isCalled = (title = '') => step.names.some((name) => title.toLowerCase().includes(name));
@@ -40,11 +46,7 @@ export function byLesson(step: Step, things: Offered[]): Step {
   const lessons = things
     .flatMap(({ own }) => own)
     .filter((one) => isCalled(one.title) && (!step.now.length || isAt(step.now)(one)));
-  const now = lessons.map(({ date, timeStart }) => ({
-    days: { dates: [date] },
-    hours: timeStart ? [{ clock: minuteOf(timeStart) }] : undefined,
-  }));
-  return lessons.length ? { ...step, names: [], now } : step;
+  return lessons.length ? { ...step, names: [], now: lessons.map(thenOf) } : step;
 }
 
 const IN_TURN = /对调|互换|[调交]换一?下?/;
@@ -54,13 +56,9 @@ export function swapped(said: string, [step, ...others]: Step[], things: Offered
   const each = step.now.map((when) => things.flatMap(entriesOn).filter(isAt([when])));
   const [one, other] = each.flat();
   if (!one || !other || each.some(({ length }) => length !== 1)) return;
-  const whenOf = ({ date, timeStart }: Entry): Slots => ({
-    days: { dates: [date] },
-    hours: timeStart ? [{ clock: minuteOf(timeStart) }] : undefined,
-  });
   return [
-    { ...step, now: [whenOf(one)], next: [whenOf(other)] },
-    { ...step, now: [whenOf(other)], next: [whenOf(one)] },
+    { ...step, now: [thenOf(one)], next: [thenOf(other)] },
+    { ...step, now: [thenOf(other)], next: [thenOf(one)] },
   ];
 }
 

@@ -266,8 +266,7 @@ export function planning(context: Services): Skill & Planner {
     const isCut = slots.some(({ days: { until = '' } = {} }) => until && daysBetween(last, until) > WEEK);
     const say = [
       ...new Set(planned.flatMap(({ say }) => say)),
-      slots.some((one, place) => one !== told[place]) &&
-        '这里排到考试前一天。考试日期按往年推算的，以官方公告为准。',
+      slots.some((one, place) => one !== told[place]) && '这里排到考试前一天，考试日期以官方公告为准。',
       areShared && '同一时间的几门轮着来，各自排到考试前。',
       isCut && `一次最多排一年，先排到${dayInWords(last)}。到时候再说一次，就接着排。`,
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,

@@ -16,6 +16,7 @@ function kindOf(turn: Turn) {
 /** What a message wants of what stands there, and what it wants beside that, as if each had been said alone. */
 function apart(turn: Turn): Turn[] {
   const clauses = turn.message.split(CLAUSE).filter(Boolean);
+  if (clauses.length < 2) return [];
   const of = grouped(clauses, (message) => kindOf({ ...turn, message }));
   const kinds = [of.get('old'), of.get('new')];
   if (of.has(undefined)) return [];

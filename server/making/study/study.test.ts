@@ -639,6 +639,16 @@ test.each([
     { '抗战：1932.3': '伪满洲国成立', '抗战：1935': '华北事变', '学习：苛勒': '顿悟说' },
   ],
   [
+    'names that no dictionary has, and what is cut alike in one list',
+    '# 记忆\n斯珀林用部分报告法证明了感觉记忆的存在\n\n# 五岳\n东岳泰山 山东泰安\n西岳华山 陕西华阴\n北岳恒山 山西浑源\n中岳嵩山 河南登封',
+    { '记忆：斯珀林': '用部分报告法证明了感觉记忆的存在', '五岳：北岳恒山': '山西浑源' },
+  ],
+  [
+    'a table whose first column is headed by what its rows are',
+    '佛教四大名山 | 省 | 道场\n五台山 | 山西 | 文殊菩萨\n峨眉山 | 四川 | 普贤菩萨\n普陀山 | 浙江 | 观音菩萨',
+    { 五台山的道场: '文殊菩萨' },
+  ],
+  [
     'clauses that are made alike, each by itself',
     'Word里复制 Ctrl+C，粘贴 Ctrl+V，撤销 Ctrl+Z',
     { 粘贴: 'Ctrl+V', 撤销: 'Ctrl+Z' },

@@ -110,8 +110,12 @@ function isPhrase(name: string, told: string) {
   return isNoun && !ASPECT.test(end) && /^[lvabcj]*n[nlvabcj]*$/.test(kindsIn(told));
 }
 const LONGEST_NOUN = 8;
+/** "怀疑颈椎损伤时应采用…" */
+const BEHIND_CASE = /^时(?=[应可要须需宜不禁用先，])/;
+/** "斯珀林用…", "冯忠良认为…": a name that no dictionary has goes on to what somebody did. */
 const REST_OF_NAME =
-  /^((?![也还先最都曾是就不又可能应均则首在和与对从])\p{Script=Han}{1,2}?)(?=(?:用.{2,8}法|认为|提出|指出|发现|证明|把|主张|创[立办始]))/u;
+  /^(?![也还先最都曾是就不又可能应均则首在和与对从])\p{Script=Han}{1,2}?(?=用.{2,8}法|认为|提出|指出|发现|证明|把|主张|创[立办始])/u;
+/** "一般临时设施区，每100m²…": so much of it is the name. */
 const QUALIFIES = /^(?:一般|特殊|普通|其他|其它)$/;
 const countIn = (text: string, { from }: Omit<Stretch, 'text'>) =>
   Number(/^\d(?=\p{Script=Han})/u.exec(text.slice(from))?.[0]);
@@ -121,27 +125,15 @@ function mended(text: string, own: Omit<Stretch, 'text'>[]) {
     // "3浅度溃疡期 4坏死溃疡期" counts, and tells nothing of the third.
     if (told && countIn(text, told) === countIn(text, name) + 1) name.role = 'F';
     if (name.role !== 'N' || told?.role !== 'F' || told.from !== name.to) continue;
-    // "怀疑颈椎损伤时应采用…"
-    if (/^时(?=[应可要须需宜不禁用先，])/.test(text.slice(name.to))) {
-      [name.to, told.from] = [name.to + 1, name.to + 1];
-      continue;
-    }
-    // "斯珀林用…", "冯忠良认为…": a name that no dictionary has goes on to what somebody did.
-    const [, more = ''] = REST_OF_NAME.exec(text.slice(told.from, told.to)) ?? [];
-    if (
-      more &&
-      name.to - name.from + more.length < 5 &&
-      /^\p{Script=Han}+$/u.test(text.slice(name.from, name.to))
-    ) {
-      name.to = told.from = told.from + more.length;
-      continue;
-    }
-    // "一般临时设施区，每100m²…": so much of it is the name.
-    const [rest = ''] = QUALIFIES.test(text.slice(name.from, name.to))
-      ? (/^[^，。；]{2,12}(?=，)/.exec(text.slice(told.from, told.to)) ?? [])
-      : [];
+    const [called, said] = [text.slice(name.from, name.to), text.slice(told.from, told.to)];
+    const [rest = ''] =
+      BEHIND_CASE.exec(said) ??
+      (/^\p{Script=Han}{1,3}$/u.test(called) ? REST_OF_NAME.exec(said) : undefined) ??
+      (QUALIFIES.test(called) ? /^[^，。；]{2,12}，/.exec(said) : undefined) ??
+      [];
     if (rest) {
-      [name.to, told.from] = [name.to + rest.length, told.from + rest.length + 1];
+      name.to += rest.replace('，', '').length;
+      told.from += rest.length;
       continue;
     }
     const [, arrow = ''] = TORN.exec(text.slice(name.to)) ?? [];
