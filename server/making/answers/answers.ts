@@ -176,9 +176,13 @@ function onSubject(found: Found[], telling: Term[]) {
     found.some(({ passage }) => !passage.isAnswer && isNamedIn(passage, term));
   const isOn = ({ passage }: Found) => {
     const left = telling.filter((term) => !isNamedIn(passage, term));
-    return left.length < telling.length && !(passage.isAnswer && left.some(isNotedOn));
+    // Who tells more says it in everyday words, which notes have otherwise.
+    return passage.isAnswer ? !left.some(isNotedOn) : !left.length || telling.length > 1;
   };
-  return found[0] && !isOn(found[0]) ? [...found.filter(isOn), ...found.filter((one) => !isOn(one))] : found;
+  const isKnown = telling.some((term) => found.some(({ passage }) => isNamedIn(passage, term)));
+  return isKnown && found[0] && !isOn(found[0])
+    ? [...found.filter(isOn), ...found.filter((one) => !isOn(one))]
+    : found;
 }
 
 /** "蝙蝠是鸟吗", "能不能开排气扇" */
@@ -244,9 +248,12 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   // "诉讼时效多长" names the heading, and below that a number is told.
   const [, head = ''] = best.passage.names;
   const isHeaded = !!head && lettersIn(message).includes(head) && !!wanted?.(best.passage.said);
-  // All that the question tells stands there: "苛勒提出了哪些理论" and "苛勒 顿悟说".
+  // Nothing else speaks of it: "苛勒提出了哪些理论" and "苛勒 顿悟说".
   const isWhole =
-    ASKS_OF_ONE.test(message) && rare.length > 0 && telling.every((term) => isNamedIn(best.passage, term));
+    ASKS_OF_ONE.test(message) &&
+    rare.length > 0 &&
+    telling.every((term) => isNamedIn(best.passage, term)) &&
+    !others.some(({ passage }) => rare.some((term) => isNamedIn(passage, term)));
   const surety = isHeaded || isWhole ? 1 : suretyOf(best);
   const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.
