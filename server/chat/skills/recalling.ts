@@ -1,4 +1,5 @@
 import { sum } from '@/lib/sum';
+import type { Schedule } from '../../schedules/records';
 import { today } from '../../schedules/schedules';
 import { inOrder, listOf } from '../calendar/entries';
 import { dateInWords } from '../calendar/in-words';
@@ -16,17 +17,27 @@ import { wishOf } from '../wishes';
 /** "钢琴课在几点" */
 const ASKS_WHEN = /几点|[什啥]么?时候|哪几?[天日]|(?:周|星期|礼拜)几|几号/;
 
+const MOST_DONE = 5;
 const called = ({ title, subject = '' }: Entry) => `${title}\n${subject}`;
 
 /** What stands on the days that are asked for. Whoever names none also learns what comes next. */
-function plannedOn(asked: string, entries: Entry[]) {
+function plannedOn(asked: string, entries: Entry[], all: Pick<Schedule, 'title' | 'scheduled_date'>[]) {
   const named = slotsIn(asked, timesIn(asked)).filter(saysDay).flatMap(datesOf);
   const days = named.length ? named : [today()];
   const there = entries.filter(({ date }) => days.includes(date));
   const next = named.length ? [] : entries.filter(({ date }) => date > today());
   const name = [...new Set([days[0] ?? '', days.at(-1) ?? ''])].map(dateInWords).join('到');
+  // What was learnt ahead of its day still stands there.
+  const done = all
+    .filter((one) => days.includes(one.scheduled_date) && !there.some(({ title }) => title === one.title))
+    .map(({ title }) => `「${title}」`);
   return [
-    there.length ? `${name}有 ${there.length} 项安排：\n\n${listOf(there)}` : `${name}没有安排，有空。`,
+    there.length
+      ? `${name}有 ${there.length} 项安排：\n\n${listOf(there)}`
+      : done.length
+        ? `${name}的安排都已经完成了。`
+        : `${name}没有安排，有空。`,
+    ...(done.length ? [`已经完成的：${done.slice(0, MOST_DONE).join('')}`] : []),
     ...(next.length ? [`接下来是：\n\n${listOf(next)}`] : []),
   ].join('\n\n');
 }
@@ -40,7 +51,7 @@ function whenOf(name: string, { standing }: Turn): Part[] {
 }
 
 /** Tells learners what stands in their calendar, and what else there is to do. */
-export function recalling({ overview }: Services): Skill {
+export function recalling({ store, overview }: Services): Skill {
   function toDo({ user }: Turn) {
     const { banks, unknown_cards } = overview.of(user, today(), today(), 0);
     const wrong = sum(banks.map((bank) => bank.wrong));
@@ -52,13 +63,15 @@ export function recalling({ overview }: Services): Skill {
     const { standing } = turn;
     const message = dated(turn.message, standing);
     const entries = inOrder(writtenIn(standing));
+    const all = () =>
+      store.schedules.where({ user_id: turn.user.id }, { by: 'scheduled_date', since: today() });
     const asksWhen = ASKS_WHEN.test(message);
     const name = asksWhen ? knownIn(message, entries.map(called).join('\n'), 2) : undefined;
     if (name && read(message, '', undefined, [name]).wish === 'planned') return whenOf(name, turn);
     const wish = wishOf(turn);
     const days = timesIn(message).flatMap(({ day }) => day ?? []);
     if (wish === 'todo' && !days.some((day) => day !== today()))
-      return [{ say: `${plannedOn('今天', entries)}\n\n${toDo(turn)}` }];
+      return [{ say: `${plannedOn('今天', entries, all())}\n\n${toDo(turn)}` }];
     // "下周一都学什么"
     const isAhead = wish === 'own' && days.some((day) => day > today());
     // "七七事变是哪天", where nothing is called so, is asked of their notes.
@@ -66,7 +79,7 @@ export function recalling({ overview }: Services): Skill {
     if ((wish !== 'planned' && wish !== 'todo' && !isAhead) || isOfNotes) return;
     const asked = days.length ? message : asksFor(turn) + message;
     const unknown = unknownIn(asked);
-    return [{ say: unknown ? isUnknown(unknown) : plannedOn(asked, entries) }];
+    return [{ say: unknown ? isUnknown(unknown) : plannedOn(asked, entries, all()) }];
   }
   return { fits: (turn) => !!replyTo(turn), reply: (turn) => replyTo(turn) ?? [] };
 }

@@ -231,6 +231,19 @@ test.each([
   expect(explained(text)).toContain(told);
 });
 
+test('a wrong answer that somebody typed is held against what notes say of the question', () => {
+  const notes = [
+    { title: '地理', text: '# 地理\n最大的盆地是塔里木盆地，海拔最高的盆地是柴达木盆地', isOwn: true },
+  ];
+  const explained = (answer: string) =>
+    makeExplanation(
+      { source: 'ai_tab', context_text: `我国海拔最高的盆地是 A.塔里木盆地 B.柴达木盆地 答案：${answer}` },
+      notes,
+    );
+  expect(explained('A')).toContain('请和题目给的答案对照');
+  expect(explained('B')).toContain('## 正确答案');
+});
+
 test('notes that rule out another answer speak for none', () => {
   const notes = [{ title: '存货', text: '一般纳税人的增值税不得计入存货成本。' }];
   const context_text = '应计入存货成本的是 A.增值税 B.运输费 答案：B';

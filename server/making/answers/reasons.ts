@@ -1,6 +1,7 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import { stripHtml } from '@/lib/practice/question-text';
 import { rightOptions } from '@/lib/practice/questions';
+import { inFigures } from '@/lib/study/answers';
 import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { judgementOf } from '../paper/answers';
@@ -9,7 +10,7 @@ import type { Answer, Known } from './known';
 import { looksFor } from './looks';
 import { isWithinBounds, namingOf, partsIn } from './naming';
 import { type Passage, passagesOf } from './passages';
-import { lettersIn, readQuestion, standsAlone, termsIn } from './question';
+import { lettersIn, readQuestion, standsAlone, TELLING, termsIn } from './question';
 import { rankedBy, suretyOf } from './ranking';
 
 export type Question = { question: string; options: QuestionOption[]; answer: string; explanation: string };
@@ -138,6 +139,35 @@ function reasonTo(
   return { reason: told?.passage ?? (isOnIt && isSure ? best.passage : undefined) };
 }
 
+const CLAUSE = /[，。；;/]+(?![^（(]*[）)])/;
+const alike = (text: string) => inFigures(text).replace(/[～~—–]/g, '-');
+/** How much a clause that has an option in it tells of what is asked, and where: "开元盛世——唐玄宗". */
+function speaksFor({ text }: QuestionOption, asked: string, passages: Passage[]) {
+  const terms = termsIn(asked).filter(({ weight }) => weight >= TELLING);
+  const option = alike(text ?? '');
+  let most: { passage?: Passage; worth: number } = { worth: 0 };
+  for (const passage of option.length > 1 ? passages : [])
+    for (const clause of alike(passage.said)
+      .split(CLAUSE)
+      .filter((one) => one.includes(option))) {
+      const worth = sum(terms.map(({ word, weight }) => (clause.toLowerCase().includes(word) ? weight : 0)));
+      if (worth > most.worth) most = { passage, worth };
+    }
+  return most;
+}
+/** What notes say for another option, where that tells more of the question than what they say for the one that is given. */
+function rivalOf(question: Question, passages: Passage[]) {
+  const asked = stripHtml(question.question);
+  const right = rightOptions(question);
+  if (right.length !== 1 || /不|错误|除/.test(asked)) return;
+  const own = Math.max(...right.map((option) => speaksFor(option, asked, passages).worth));
+  const [rival] = question.options
+    .filter((option) => !right.includes(option))
+    .map((option) => speaksFor(option, asked, passages))
+    .sort((one, other) => other.worth - one.worth);
+  return rival && rival.worth > own ? rival.passage : undefined;
+}
+
 /** Why an answer is right: as its explanation says, or else what the learner's own texts say of that. */
 export function reasonsFor(question: Question, known: Known[]): Reasons {
   const passages = besides(question.question, known);
@@ -165,6 +195,15 @@ export function reasonsFor(question: Question, known: Known[]): Reasons {
   // "故选B" below another answer
   const [, concluded = ''] = /[故应]选\s*([A-H])/.exec(told) ?? [];
   if (told) return { isDoubtful: !question.answer.includes(concluded), why: told, saidOf };
+  // Whoever typed the answer may have taken the wrong one.
+  const rival = rivalOf(
+    question,
+    passages.filter(({ isAnswer, isList }) => !isAnswer && !isList),
+  );
+  if (rival) {
+    const why = cited({ title: rival.title, sentence: rival.text });
+    return { isDoubtful: true, why: `${COMPARE}\n\n${why}`, saidOf };
+  }
   if (!reason) return { isDoubtful: true, why: NOTHING_KNOWN, saidOf };
   const why = cited({ title: reason.title, sentence: reason.text });
   return { isDoubtful: !isSaid, why: isSaid ? why : `${COMPARE}\n\n${why}`, saidOf };

@@ -924,6 +924,9 @@ test('a mistake among notes is no option, and one of a question never its answer
 
 test('notes that explain words by numbers ask nothing', () => {
   const notes = '一词多义\n兵 ①兵器：收天下之兵 ②军队：盛设兵\n绝 ①横渡：绝江河 ②断绝：群响毕绝';
+  const drugs =
+    '一、甲状腺用药\n1. 左甲状腺素：用于甲减。餐前空腹服用。\n2. 甲巯咪唑：用于甲亢，抑制激素合成。应定期检查血常规。\n二、抗骨质疏松药\n1. 阿仑膦酸钠：抑制骨吸收。服药后不能平卧。\n2. 降钙素：缓解骨痛。\n药物\t等效剂量\n泼尼松\t5mg\n地塞米松\t0.75mg';
+  expect(paperIn(drugs)).toMatchObject({ isPaper: false, questions: [] });
   expect(paperIn(`${notes}\n\n通假字\n蚤——早\n说——悦\n倍——背`).isPaper).toBe(false);
 });
 

@@ -148,6 +148,7 @@ function notesIn(parts: Part[], text: string) {
 const MORE = /(\s|[^\s\p{L}])\1{100,}/gu;
 /** In a long text, questions show by more than one of these in so many characters. */
 const [LONGEST, LEAST_OFTEN] = [50_000, 1000];
+const SPEAKS_OF_ONE = /选项|该选|[试考]题|题目|第.{1,3}题/;
 const SIGNS = /[?？]|_{2,}|[(（]\s*[)）]|答案|^[^\S\n]*[(（]?[A-D][.．、)）]/gm;
 const isBook = (text: string) =>
   text.length > LONGEST && (text.match(SIGNS)?.length ?? 0) < text.length / LEAST_OFTEN;
@@ -161,6 +162,9 @@ const isTerm = ({ stem, options, answers }: Asked) =>
   !/[=＝]/.test(stem) &&
   answers.join('').length > Math.max(stem.length, LEAST_TOLD);
 const LEAST_TOLD = 8;
+/** "1. 左甲状腺素：用于甲减。" */
+const isLabelled = ({ stem, options }: Asked) =>
+  !options.length && !ASKS.test(stem) && /^[^，。：:]{1,12}[：:]/.test(stem);
 
 export type Paper = {
   isPaper: boolean;
@@ -179,7 +183,10 @@ export function paperIn(pages: string, figures: PlacedFigure[] = []): Paper {
   const text = withoutTables(withFigures(pages, figures).replace(MORE, (run) => run.slice(0, 100)));
   const parts = isBook(text) ? [] : partsIn(text);
   const read = questionsIn(parts);
-  const asked = parts.some(saysSo) || 2 * read.filter(isTerm).length <= read.length ? read : [];
+  const areNotes =
+    2 * read.filter(isTerm).length > read.length ||
+    (text.search(SIGNS) < 0 && !SPEAKS_OF_ONE.test(text) && 2 * read.filter(isLabelled).length > read.length);
+  const asked = parts.some(saysSo) || !areNotes ? read : [];
   const isAsking = asksInMost(text);
   const notes = isAsking ? '' : notesIn(parts, text);
   // Counted notes may seem to ask, but most have neither options nor answers nor gaps, nor a heading that says so.
