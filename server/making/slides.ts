@@ -156,14 +156,19 @@ function inShort(part: Part, known: Told, room: number) {
   return cut(lines === part.lines || main.includes(title) ? main : `${title}：${main}`);
 }
 
+const SHORT_NAME = 12;
 /** What stands under no heading goes by what it tells of: "机会成本、吉芬商品等". */
 function titleOf({ title, lines }: Part, { headings, pairs }: Told) {
   const nameIn = ({ text }: Line) =>
     pairs.find((pair) => pair.text === text && !pair.isAspect)?.name ??
     /^[^：，。]{1,12}(?=：)/.exec(withoutAsides(text))?.[0];
-  const names = lines.flatMap((line) => (headings.has(line) ? line.text : (nameIn(line) ?? [])));
+  const leads = (line: Line) =>
+    headings.has(line) || (line.below.length > 0 && line.text.length <= SHORT_NAME);
+  const names = lines.flatMap((line) =>
+    leads(line) ? line.text.replace(/[：:]$/, '') : (nameIn(line) ?? []),
+  );
   const fitting = names.filter((_, at) => names.slice(0, at + 1).join('、').length <= LONGEST_HEADING);
-  return title || fitting.join('、') + (fitting.length && fitting.length < names.length ? '等' : '');
+  return title || fitting.join('、') + (fitting.length && fitting.length < lines.length ? '等' : '');
 }
 
 const withoutStop = (text: string) => text.replace(/。$/, '');
