@@ -1,10 +1,11 @@
 import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, daysBetween, sinceMonday, weekdayOf } from '../../schedules/schedules';
+import type { Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Turn } from '../turn';
 import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
 import { minuteOf } from './in-words';
-import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay } from './slots';
+import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
 import { A_DAY, timesIn } from './times';
@@ -47,6 +48,18 @@ export function byLesson(step: Step, things: Offered[]): Step {
     .flatMap(({ own }) => own)
     .filter((one) => isCalled(one.title) && (!step.now.length || isAt(step.now)(one)));
   return lessons.length ? { ...step, names: [], now: lessons.map(thenOf) } : step;
+}
+
+const ONLY = /只(?:要|留|剩|保留)[^，。]{0,3}$/;
+/** "只留这周末的，后面几周的都删掉" calls off all that isn't then. */
+export function allBut({ said, parts }: Told, [step, ...others]: Step[], things: Offered[]) {
+  const left = parts.find(({ time, index }) => !!time && ONLY.test(said.slice(0, index)))?.time;
+  if (!step || others.length || step.wish !== 'declines' || !left) return;
+  const isLeft = isAt(slotsIn(said, [left]));
+  const rest = things
+    .map(entriesOn)
+    .flatMap((own) => (own.some(isLeft) ? own.filter((one) => !isLeft(one)) : []));
+  return rest.length ? [{ ...step, names: [], now: rest.map(thenOf) }] : undefined;
 }
 
 const IN_TURN = /对调|互换|[调交]换一?下?/;

@@ -1,4 +1,5 @@
 import {
+  allBut,
   byLesson,
   changed,
   entriesOn,
@@ -132,7 +133,8 @@ export function changing(planner: Planner): Skill {
   async function change(turn: Turn, told: Told, last?: ChatCard, which?: Slots[]): Promise<Part[]> {
     const { standing, replaced } = turn;
     const plain = stepsIn(told);
-    const steps = swapped(told.said, plain, standing.flatMap(thingsOn)) ?? plain;
+    const there = standing.flatMap(thingsOn);
+    const steps = swapped(told.said, plain, there) ?? allBut(told, plain, there) ?? plain;
     const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
     const spokenOf = isOfShown ? last : (replaced ?? last);
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
