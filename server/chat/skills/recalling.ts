@@ -79,6 +79,8 @@ export function recalling({ store, overview }: Services): Skill {
     if ((wish !== 'planned' && wish !== 'todo' && !isAhead) || isOfNotes) return;
     const asked = days.length ? message : asksFor(turn) + message;
     const unknown = unknownIn(asked);
+    // "端午节是哪天" is asked of what they learn.
+    if (unknown && asksWhen) return;
     return [{ say: unknown ? isUnknown(unknown) : plannedOn(asked, entries, all()) }];
   }
   return { fits: (turn) => !!replyTo(turn), reply: (turn) => replyTo(turn) ?? [] };

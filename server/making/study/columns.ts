@@ -13,7 +13,7 @@ export const AND_REMARKS = /(?<=.)\s*[/／]\s*备注$/;
 export const BESIDE = /^(?:备注|注|补充|提示|notes?|remarks?)$/i;
 /** What a comparison tells of things that stand side by side: "颜色", "气味". */
 const COMPARED =
-  /^\D*(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表|反应|症状|部位|[数用剂]量|年限|频率|措施|要求|说明|处理|名称)$/;
+  /^\D*(?:颜色|比例|状态|气味|性质|特[性点征]|定义|概念|含义|[起成原]因|条件|作用|功能|意义|影响|结果|时间|地点|场所|范围|对象|目的|方法|形式|期限|机关|主体|分布|表现|后果|标准|效力|内容|产物|过程|实质|联系|[优缺]点|人物|代表|反应|症状|部位|[数用剂]量|年限|频率|措施|要求|说明|处理|指标|名称)$/;
 /** Whether a cell surely names its column: "颜色", "释义". */
 export const headsColumn = (cell: string) =>
   [ASPECT, COMPARED, COUNTS, MEANS, REMARKS].some((head) => head.test(cell));
@@ -25,6 +25,6 @@ export const isRow = ([, value = '', ...more]: string[], others: string[][]) =>
   2 * others.filter(([, other = '']) => AMOUNT.test(other)).length > others.length;
 
 /** It says no more of the rows than that they are some. */
-export const ANY = /^(?:项目|内容|指标|要素|[类级]别|类型|等级|结构)$/;
+export const ANY = /^(?:项目|内容|指标|要素|[类级]别|类型|等级|结构|药[物品]|疾病|激素|剂型|朝代|国家|材料)$/;
 /** "药名": it names the rows, wherever it stands. */
 export const NAMES = /名称?$/;
