@@ -123,7 +123,7 @@ export function changing(planner: Planner): Skill {
     const say = [
       `会${news.length ? '改' : '拿掉'}这些，其他安排不变：\n\n${listOf(news.length ? news : gone, was)}\n\n`,
       news.length > 0 && lost.length > 0 && `也会拿掉：\n\n${listOf(lost)}\n\n`,
-      late && `注意：${dateInWords(late.date)}已经过了考试。`,
+      late && `注意：${dateInWords(late.date)}比原来定的最后一天还晚。`,
       clashes(news, beside),
       IF_MEANT,
     ];

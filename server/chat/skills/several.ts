@@ -4,12 +4,14 @@ import type { Skill, Turn } from '../turn';
 
 const CLAUSE = /[，,。；;！!\n]+/;
 
+/** "周四要开会" and "2月5号到12号过年" only tell why something else is called off. */
+const WANTS = /提醒|[帮给替叫]我|[加排记]|再|[复补]习|[学背做练刷写读听](?!校)/;
 /** Whether a clause by itself wants something new, or something of what stands there. */
 function kindOf(turn: Turn) {
   const meant = meantBy(turn);
   if (!meant || !('told' in meant)) return;
   const has = (is: string) => meant.told.parts.some((part) => part.is === is);
-  if (/remind|add/.test(meant.does) && has('thing') && has('then')) return 'new';
+  if (/remind|add/.test(meant.does) && has('thing') && has('then') && WANTS.test(turn.message)) return 'new';
   if (meant.does === 'change' && has('wrong')) return 'old';
 }
 
