@@ -146,6 +146,11 @@ const isLabel = ({ line, own }: Name) => /^[：:]/.test(line.text.slice(own.to))
 /** "声带单侧伤：声嘶；双侧伤：失音", "复制 Ctrl+C，粘贴 Ctrl+V": each clause has a name of its own. */
 const isAlike = (one: Name, other: Name) => (isLabel(one) && isLabel(other)) || !!pairedIn(one.line.text);
 
+const YEAR = /^1\d{3}(?!\d)|^20\d\d(?!\d)/;
+/** "1933 罗斯福新政，核心《全国工业复兴法》": behind a year stands what the rest of its line is about. */
+const eventOf = (name: Name): Name | undefined =>
+  /[\p{P}\s]/u.test(name.told) ? undefined : { ...name, text: name.told };
+
 /** What belongs to another name that stands before it, with that name. */
 export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   const names = namesAmong(read);
@@ -159,15 +164,19 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       // "喉返神经：声嘶" over "氨味：尿毒症": of what tells something itself, only aspects are told further below.
       const isApart =
         !!whole?.told &&
-        saysItself(name.text) &&
-        (isAlike(whole, name) || (whole.line !== name.line && name.text.length > SHORT));
+        (saysItself(name.text)
+          ? isAlike(whole, name) || (whole.line !== name.line && name.text.length > SHORT)
+          : YEAR.test(name.text) && ![name.line, ...headingsOver(name.line)].includes(whole.line));
       // "英国 1640年革命开始；1689年《权利法案》"
-      const isPart = (roles[at] === 'O' && !isListed && !isApart) || (isCounted && whole?.line === name.line);
+      const isPart =
+        (roles[at] === 'O' && !isListed && !isApart) ||
+        (isCounted && whole?.line === name.line && !YEAR.test(whole.own.text));
       const [, stem] = (isPart && isCounted && AMOUNT_BEHIND.exec(whole?.text ?? '')) || [];
       if (stem && whole) whole = { ...whole, text: stem };
       const found = isPart && whole ? [[name.own, whole.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
       if (isCounted ? !name.told : !isPart || !name.told) whole = name;
+      else if (!found.length && YEAR.test(name.text)) whole = eventOf(name);
       return found;
     }),
   );
