@@ -68,6 +68,8 @@ const STARRED = /^([^\S\n]*)(?:[★☆※!！]+|(?:(?!❌)\p{Extended_Pictograph
 /** Beside Chinese words these stand for "：", "，" and "；": "埃里克森 : …", "乙醇78℃,乙醚35℃" */
 const NARROW = /(?<=[\p{Script=Han}）)”"])[^\S\n]?[:,;](?!\/\/)[^\S\n]?|(?<=\S)[,;](?=\p{Script=Han})/gu;
 const WIDE: Record<string, string> = { ':': '：', ',': '，', ';': '；' };
+/** "2H2O =通电= 2H2↑ + O2↑": one sign, with its condition. */
+const UNDER_CONDITION = /[^\S\n]=([^\s=+()（）]{1,8})=[^\S\n]?((?:[^\s；;，,+]|[^\S\n]?\+[^\S\n]?)+)/g;
 /** "火灾分类" over a line of "---" */
 const UNDERLINED = /^(?=\S)([^，。；：:|=→\n]{1,40})\n(?:={3,}|-{3,})$/gm;
 /** "1 识别合同" right above "2 确定价格", or "1爆炸品" above "2气体": what counts on from line to line is a list, and neither is a heading. */
@@ -97,6 +99,7 @@ const plain = (text: string) =>
     .replace(RULE, '')
     .replace(LABELLED, '$1$2：')
     .replace(NARROW, (sign) => WIDE[sign.trim()] ?? sign)
+    .replace(UNDER_CONDITION, ' = $2（$1）')
     .replace(COUNTED_ON, listed)
     .replace(NUMBER_OF_PAGE, '')
     .replace(BRANCH, (_, before) => `${' '.repeat(before.length)}- `)

@@ -576,9 +576,14 @@ test.each([
     },
   ],
   [
-    'formulas side by side',
-    '物理公式\n加速度=F/m 重力=mg\n密度=m/V',
-    { '物理公式：加速度': 'F/m', '物理公式：重力': 'mg', '物理公式：密度': 'm/V' },
+    'formulas side by side, and reactions with their condition',
+    '物理公式\n加速度=F/m 重力=mg\n密度=m/V\n2H2O2 =MnO2= 2H2O + O2↑',
+    {
+      '物理公式：2H2O2': '2H2O + O2↑（MnO2）',
+      '物理公式：加速度': 'F/m',
+      '物理公式：重力': 'mg',
+      '物理公式：密度': 'm/V',
+    },
   ],
   [
     'all for which a rule holds',
