@@ -92,11 +92,10 @@ function compared(text: string) {
   const told = grouped
     .replace(MARKS, '')
     .replace(BESIDE_WORDS, '')
-    .replaceAll('两', '二')
-    .replaceAll('〇', '零');
-  const percent = told.replace(/百分之([\d.零一二三四五六七八九十百]+)/g, '$1%');
+    .replaceAll('〇', '零')
+    .replace(/百分之([\d.零一二两三四五六七八九十百]+)/g, '$1%');
   // "2个小时" is as much as "2小时".
-  const words = multiplied(multiplied(percent).replace(NUMERAL, figuresOf))
+  const words = multiplied(inFigures(multiplied(told)))
     .replace(/(?<=\d)个(?=[月小])/g, '')
     .replace(/(?<=\d)比(?=\d)/g, ':');
   return inLetters(words).replace(JOINING, '') || words || narrow;

@@ -20,7 +20,7 @@ import { isAspect } from './study/definitions';
 import { allOf, type Line } from './study/lines';
 import { partsOf } from './study/parts';
 import { lengthOf } from './study/sentences';
-import { partOf, withoutAsides } from './study/told';
+import { lettersIn, partOf, withoutAsides } from './study/told';
 
 /** Lines under one heading. */
 type Part = { title: string; lines: Line[] };
@@ -183,7 +183,6 @@ export function slideOf({ title: name, points }: Shown): Draft {
   return { layout: 'two-column', title, left: lines.slice(0, half), right: lines.slice(half) };
 }
 
-const lettersIn = (text: string) => text.replace(/[^\p{L}\p{N}]+/gu, '');
 /** To be told with a slide, where that is more than it shows. */
 function withNotes(slide: Draft, told: string[]): Draft {
   const { quote, bullets, left, right } = slide;

@@ -1,6 +1,6 @@
 import { type Files, pathOf } from '../../files';
 import type { Skill, Turn } from '../turn';
-import { ANSWERS } from './quizzing';
+import { ANSWERS, answersIn } from './quizzing';
 
 const CHOICE = '(?:[a-h]+|正确|错误|[对错√×])';
 /** "第1题B，第2题错", "1.B 2.错" */
@@ -45,12 +45,7 @@ export const marking = ({ files }: { files: Files }): Skill => ({
   reply(turn) {
     const path = pathOf(answersFor(turn)?.cos_url ?? '');
     const text = path && files.has(path) ? files.read(path).toString() : '';
-    const answers = new Map(
-      text.split(/\n\n(?=\*\*\d+\.\*\* )/).map((one) => {
-        const [, number, answer = '', why = ''] = /^\*\*(\d+)\.\*\* (.*)\s*([\s\S]*)$/.exec(one) ?? [];
-        return [Number(number), { answer, why }] as const;
-      }),
-    );
+    const answers = answersIn(text);
     const marked = givenIn(turn.message).flatMap(({ number, choice }) => {
       const found = answers.get(number);
       return found ? { ...found, number, isRight: isChoice(choice, found.answer) } : [];

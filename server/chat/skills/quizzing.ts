@@ -43,6 +43,14 @@ const answersOf = (made: QuestionDraft[]) =>
       [`**${place + 1}.** ${answerInWords(one)}`, stripHtmlForPreview(one.explanation ?? '')].join('\n\n'),
     )
     .join('\n\n');
+/** Each of them by its number, as that file has them. */
+export const answersIn = (text: string) =>
+  new Map(
+    text.split(/\n\n(?=\*\*\d+\.\*\* )/).map((one) => {
+      const [, number, answer = '', why = ''] = /^\*\*(\d+)\.\*\* (.*)\s*([\s\S]*)$/.exec(one) ?? [];
+      return [Number(number), { answer, why }];
+    }),
+  );
 
 /** "出3道防水的题": asks what the learner's own texts tell of that. Where they don't, it leads to where questions are made. */
 export function quizzing(context: Services): Skill {

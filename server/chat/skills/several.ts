@@ -20,9 +20,9 @@ function apart(turn: Turn): Turn[] {
   const clauses = turn.message.split(CLAUSE).filter(Boolean);
   if (clauses.length < 2) return [];
   const of = grouped(clauses, (message) => kindOf({ ...turn, message }));
-  const kinds = [of.get('old'), of.get('new')];
-  if (of.has(undefined)) return [];
-  return kinds.every(Boolean) ? kinds.map((own) => ({ ...turn, message: own?.join('，') ?? '' })) : [];
+  const [old, news] = [of.get('old'), of.get('new')];
+  if (!old || !news || of.has(undefined)) return [];
+  return [old, news].map((own) => ({ ...turn, message: own.join('，') }));
 }
 
 /** "明天的英语取消，再加一个周六上午的模拟考": changes the calendar, and offers something new for it. */
