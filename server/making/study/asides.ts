@@ -1,16 +1,4 @@
-/** How somebody learns, and what they mix up */
-const OF_LEARNING =
-  /必考|^这[块部]分?(?:最|[还不]|老)|(?:没|要|先|只)背(?![部侧后面])|背(?:熟|会|完|下来)|没[看写抄记听][完懂全]|(?:还没|没来得及)(?:[看背抄学听记补做]|整理)|todo|抄[了完]|刷题|错题|[做选答写]错|选反|老是?记?(?:错|混|忘)|老?[搞弄][混反]|[别易爱又容]混(?![溶合])/i;
-/** "别看我笔记": its writer, and no teacher who speaks to all */
-const OF_WRITER = /(?<![自本超敌忘无])我(?![国军党们方])/;
-/** Who learns, and when: it speaks of the exam or of the day, and not of the matter. */
-const OF_LEARNER = new RegExp(
-  [
-    `${OF_WRITER.source}|[您你咱]`,
-    '楼主|小编|(?<![二三四五六七八九十])大家|谢谢|收到(?![一-鿿])|加油|哈哈|听[清懂]|考生|^复习',
-    '[今明昨][天晚]|^(?:[上下这]个?(?:周|星期|礼拜|月|次)|周[一二三四五六日天末])',
-  ].join('|'),
-);
+import { areRemarks } from './learnt/remarks';
 
 /** What stands around a text on a page; a single one may belong to it. */
 const OF_PAGE =
@@ -24,11 +12,5 @@ const unquoted = (text: string) => text.replace(/[“"「][^”"」]*[”"」]/g
 export const isOfPage = (text: string) =>
   SURELY_OF_PAGE.test(text) || new Set(unquoted(text).match(OF_PAGE)).size > 1;
 
-/** "只背一二级", "我上次做错了，以为是…" */
-export const isOfLearning = (text: string) => OF_LEARNING.test(text.replace(/[，；].*$/s, ''));
-
-export const isOfWriter = (text: string) => OF_WRITER.test(text);
-
 /** Whether words say nothing of the matter: its writer speaks to themselves, or a page of itself. */
-export const isAside = (text: string) =>
-  OF_LEARNING.test(unquoted(text)) || OF_LEARNER.test(unquoted(text)) || isOfPage(text);
+export const isAside = (text: string) => isOfPage(text) || areRemarks(text);

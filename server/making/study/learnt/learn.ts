@@ -1,6 +1,7 @@
 /**
  * Learns from the marked notes in `samples/` how people write down what they learn: `npm run learn` writes `learnt.txt`,
- * `heads.txt`, which tells headings without marks, and `names.txt`, which tells what belongs to the name before it.
+ * `heads.txt`, which tells headings without marks, `names.txt`, which tells what belongs to the name before it, and
+ * `remarks.txt`, which tells what somebody says to themselves. Of that there are more samples in `remarks/`.
  *
  * A sample is a text as somebody has it, with a mark wherever something else begins:
  *
@@ -12,13 +13,14 @@
  * Tables between bars need no marks.
  */
 import { join } from 'node:path';
-import { markedIn, marksIn, rolesMarked, samplesOf, writeLikely } from '../../../learnt/learn';
+import { markedIn, marksIn, rolesMarked, type Sample, samplesOf, writeLikely } from '../../../learnt/learn';
 import { allOf, type Line, linesOf, plainLines } from '../lines';
 import { rowsSaid } from '../rows';
 import { CELL } from '../told';
 import { HEADS, looksOf as looksOfLines } from './heads';
 import { looksOf, piecesOf } from './looks';
 import { looksOf as looksOfNames, NAMES, namesAmong } from './names';
+import { clausesIn, lookOf, REMARKS } from './remarks';
 import { NOTES, type Stretch } from './stretches';
 
 const compact = (text: string) => text.replace(/[^\p{L}\p{Nd}]+/gu, '');
@@ -107,6 +109,20 @@ function namesOf(marked: string) {
   return { looks: looksOfNames(names), roles: names.map(({ own }) => own.role) };
 }
 
+/** Of what notes hold, so few are remarks that each sample of them counts as several. */
+const WEIGHT = 5;
+/** The clauses of a text. What a book tells at length is no remark, though nobody learns it. */
+function remarksOf(marked: string): Sample[] {
+  const { text, marks } = marksIn(marked.replace(/^\s*\|.*$/gm, ''));
+  return marks.flatMap(({ from, mark }, at) => {
+    const words = text.slice(from, marks[at + 1]?.from);
+    const role = mark === 'X' ? 'X' : 'M';
+    return role === 'X' && words.includes('。')
+      ? []
+      : clausesIn(words).map((clause) => ({ looks: [lookOf(clause.text)], roles: [role] }));
+  });
+}
+
 /** "- 青苗法：借钱给农民", marked */
 const SHORT = /^\s*(?:[-*•]\s+|\d{1,2}[.、]\s*)?‹N›([^‹]{1,14}?)([：:=＝→—–\s-]*)‹F›([^‹]{1,18})$/;
 const BETWEEN = [' ', '，', '  ', '；', ' / ', '、'];
@@ -134,4 +150,6 @@ if (process.argv[1]?.endsWith('study/learnt/learn.ts')) {
   await writeLikely(samplesOf([...samples, ...samples.map(withoutGaps)], headsOf), HEADS, 4);
   await writeLikely(samplesOf([...samples, ...samples.flatMap(inRows)], sampleOf), NOTES, 5);
   await writeLikely(samplesOf(marked, namesOf), NAMES, 4);
+  const remarks = markedIn(join(import.meta.dirname, 'remarks')).flatMap(remarksOf);
+  await writeLikely([...marked.flatMap(remarksOf), ...Array(WEIGHT).fill(remarks).flat()], REMARKS, 4);
 }

@@ -5,6 +5,7 @@ import { ASPECT } from '../definitions';
 import type { Line } from '../lines';
 import { kindsIn, wordsBefore } from '../words';
 import { looksOf, piecesOf, ROLES } from './looks';
+import { clausesIn, isRemark } from './remarks';
 
 export const NOTES: Roles = { roles: ROLES, within: [], file: 'server/making/study/learnt/learnt.txt' };
 
@@ -192,6 +193,38 @@ function whole(text: string, own: Omit<Stretch, 'text'>[]) {
   });
 }
 
+/** "100到120次 视频里讲得比书清楚": what somebody adds for themselves is no part of what is told. A plan is nothing else. */
+function withoutRemarks(text: string, own: Omit<Stretch, 'text'>[]) {
+  let end = 0;
+  const read = own.flatMap((one) => {
+    if (one.role === 'X') {
+      end = one.to;
+      return one;
+    }
+    let { from } = one;
+    const parts = clausesIn(text.slice(from, one.to)).flatMap((clause) => {
+      const [begin, to] = [one.from + clause.from, one.from + clause.to];
+      // "我一开始以为当月就提", "我上次做错了，以为是固体就A"
+      const isSame = end === begin && end > 0;
+      if (!isSame && !isRemark(clause.text, !!end && text.slice(end, begin) === '，')) return [];
+      const before = { ...one, from, to: begin };
+      from = end = to;
+      return [before, { ...one, role: 'X', from: begin, to }];
+    });
+    const left = parts.length ? [...parts, { ...one, from }].flatMap((part) => trimmed(text, part)) : [one];
+    // "（德先生赛先生 哈哈）" stays whole.
+    return left.some(({ from, to }) => openIn(text.slice(from, to))) ? one : left;
+  });
+  return read.every(({ role }) => role === 'X') ? own : read;
+}
+/** From its first letter to its last. */
+function trimmed(text: string, one: Omit<Stretch, 'text'>) {
+  const found = /[\p{L}\p{N}](?:.*[\p{L}\p{N}])?/su.exec(text.slice(one.from, one.to));
+  if (!found) return [];
+  const from = one.from + found.index;
+  return { ...one, from, to: from + found[0].length };
+}
+
 /** "神话起源说" over "代表人物：…" and "主要观点：…" is the name of what these tell of. */
 const leadsToLabels = ({ text, below }: Line) =>
   below.length > 1 &&
@@ -230,7 +263,7 @@ export function stretchesIn(lines: Line[]) {
       : leadsToLabels(line) || headsTable(line)
         ? all('N')
         : (pairedIn(text) ?? whole(text, mended(text, labelled(text, own))));
-    return [line, read.map((one) => withSigns(text, one))] as const;
+    return [line, withoutRemarks(text, read).map((one) => withSigns(text, one))] as const;
   });
   return cutAlike(read);
 }
