@@ -257,6 +257,17 @@ test('poems go by their titles, short ones two by two', () => {
   ]);
 });
 
+test('what notes tell above their first heading goes by what it speaks of', () => {
+  const partOf = (names: string[]) =>
+    names.map((name) => `${name}：签订了不平等条约，割地赔款，开放通商口岸，列强在中国设厂`).join('\n');
+  const wars = partOf(['鸦片战争', '中法战争', '甲午战争']);
+  const others = partOf(['五四运动', '北伐战争', '抗日战争']);
+  const text = `# 近代史笔记\n${wars}\n明天先背这段！！\n## 辛亥革命以后\n${others}`;
+  const [first] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(first?.title).toBe('鸦片战争、中法战争、甲午战争');
+  expect(first?.text).not.toContain('明天');
+});
+
 test('a lesson of several short parts names as many as fit, and what a number tells apart', () => {
   const names = ['ATAN', 'ATAN2', 'COSINUS', 'SINUS', 'TANGENS', 'COTANGENS'];
   const text = names.map((name) => `## ${name}\n${'返回一个数字的函数值。'.repeat(5)}`).join('\n');
