@@ -39,13 +39,11 @@ type Wish = {
 };
 
 const MOST_BULLETS = 5;
-const LONGEST_HEADING = 20;
-/** So many characters a line of a slide has on a phone, so many lines there are, and so much of one lies between two points. */
-const [LINE, MOST_LINES, GAP] = [25, 6.8, 0.2];
-const fits = (points: string[]) =>
-  sum(points.map((text) => Math.ceil(lengthOf(text) / LINE) + GAP)) <= MOST_LINES;
-/** So many characters fill a slide. */
-const FULL = 5 * LINE;
+const LONGEST_HEADING = 16;
+/** So many lines a slide shows on a small phone, and so many characters each of them. */
+const [MOST_LINES, LINE] = [5, 22];
+const fits = (points: string[]) => sum(points.map((text) => Math.ceil(lengthOf(text) / LINE))) <= MOST_LINES;
+const FULL = MOST_LINES * LINE;
 /** So short are points that stand in two columns. */
 const SHORT = 12;
 const mostOf = (lines: Line[]) =>
@@ -86,11 +84,13 @@ export function deckOf(title: string, titles: string[], inner: Draft[], kept: st
   };
 }
 
+const LONGEST_COVER = 80;
 function coverLine(title: string, all: string[]) {
   const titles = [...new Set(all)].filter((one) => one !== title && one !== NAMELESS);
   // A formula that is cut says something else.
   return (
-    titles.filter((_, place) => titles.slice(0, place + 1).join(' · ').length <= 40).join(' · ') || undefined
+    titles.filter((_, place) => titles.slice(0, place + 1).join(' · ').length <= LONGEST_COVER).join(' · ') ||
+    undefined
   );
 }
 
@@ -162,10 +162,13 @@ function pointsOn(part: Part, known: Known) {
     return rest ? [...points, `还有：${rest}`] : points;
   };
   const told: typeof ranked = [];
-  for (const point of ranked) {
-    const points = shown([...told, point]);
-    if (points.length <= MOST_BULLETS && fits(points)) told.push(point);
-  }
+  // What takes long to say comes last.
+  for (const longest of [2 * LINE, FULL])
+    for (const point of ranked) {
+      const points = shown([...told, point]);
+      const hasRoom = points.length <= MOST_BULLETS && fits(points);
+      if (hasRoom && !told.includes(point) && lengthOf(point.text) <= longest) told.push(point);
+    }
   return told.length ? shown(told) : all.slice(0, 1).map((text) => cut(text));
 }
 

@@ -5,7 +5,7 @@ import { lengthOf } from '../study/sentences';
 import { inRoom, readNotes, thingsIn } from '../things';
 import { courseText, shownText } from './course-text';
 import { cutsIn, openingOf } from './lesson-cuts';
-import { LONGEST_TITLE, type Named, nameOf, OPENING, SCRAP, WHOLE } from './names';
+import { type Named, nameOf, OPENING, SCRAP, WHOLE } from './names';
 import { inGroups, inTurns } from './neighbours';
 import { endOf, type Section } from './section';
 import { topicOf } from './topics';
@@ -22,6 +22,8 @@ const LONG = 2400;
 const SHORT = 80;
 /** One in so many. */
 const CHAPTERS_AMONG = 4;
+/** What nothing heads is named in so many characters. */
+const LONGEST_OPENING = 20;
 /** "5.8.5 " */
 const PLACE = /^[\dA-Z]{1,3}(?:\.\d+)+/;
 
@@ -105,7 +107,7 @@ function stretchesIn(section: Section, lines: string[]): Section[] {
 /** Notes begin with their matter, and don't lead to it. */
 function thingsNamed(lines: string[]) {
   const said = documentOf([lines.join('\n')]);
-  return inRoom(thingsIn(said.lines, readNotes(said)), LONGEST_TITLE);
+  return inRoom(thingsIn(said.lines, readNotes(said)), LONGEST_OPENING);
 }
 
 /** The first line where that is short, or else what it speaks of. */

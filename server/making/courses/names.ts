@@ -10,7 +10,7 @@ export type Named = Pick<Section, 'title' | 'level' | 'size' | 'whole'>;
 export const SCRAP = 40;
 /** A heading over more than this part of a document names the whole. */
 export const WHOLE = 0.8;
-export const LONGEST_TITLE = 30;
+const LONGEST_TITLE = 30;
 export const OPENING = '导读';
 
 const sizeOf = (group: Named[]) => sum(group.map(({ size }) => size));
