@@ -33,6 +33,7 @@ export const CATEGORIES: Category[] = [
   { key: 'computing', label: '计算机', words: /计算机|编程|软件|软考|算法|网络/ },
   { key: 'civil-service', label: '公考', words: /公考|公务员|行测|申论|常识/ },
   { key: 'teaching', label: '教资', words: /教资|教师/ },
+  { key: 'school', label: '中高考', words: /中考|高考|初中|高中/ },
   { key: 'reading', label: '读书', words: /读书/ },
   { key: 'medicine', label: '医学', words: /医学|护理|药/ },
 ];

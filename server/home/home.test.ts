@@ -2,8 +2,8 @@
 import { expect, test } from 'vitest';
 import type { Page } from '@/lib/api/call';
 import type { HomeLearningFeedItem, HomeRecommendations, SuggestionFeedItem } from '@/lib/api/home';
-import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import { testServer } from '../test';
+import { CHOICES } from './newcomers';
 
 const { signIn, guest, store } = await testServer({ seeded: true });
 type Feed = Page<HomeLearningFeedItem>;
@@ -74,7 +74,7 @@ test('whoever says what they are preparing for begins with that, and is recommen
         .map(({ title }) => title);
     return { ask, titles };
   };
-  for (const { value } of DEFAULT_EXAM_CATEGORIES)
+  for (const { value } of CHOICES)
     expect((await (await startedWith(value)).titles()).length, value).toBeGreaterThan(1);
 
   const { ask, titles } = await startedWith('law_cert');

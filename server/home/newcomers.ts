@@ -1,6 +1,14 @@
+import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import type { Banks } from '../banks/banks';
 import type { Courses } from '../courses/courses';
 import type { Store, User } from '../store';
+
+/** What learners choose from at the start: pupils find their exams beside what the app offers by itself. */
+export const CHOICES = DEFAULT_EXAM_CATEGORIES.toSpliced(-1, 0, {
+  value: 'school_exam',
+  label: '中考 / 高考',
+  icon: 'create-outline',
+});
 
 /** Where the catalogue has what a choice at the start is about, or what comes closest. */
 const SUBJECTS: Record<string, string> = {
@@ -12,6 +20,7 @@ const SUBJECTS: Record<string, string> = {
   law_cert: 'law',
   language_exam: 'languages',
   reading: 'reading',
+  school_exam: 'school',
 };
 /** Empty for guests, for whoever only looks around, and where the choice may mean any subject: "职业资格". */
 export const preparingFor = (user: User | null) => SUBJECTS[user?.exam_category ?? ''] ?? '';

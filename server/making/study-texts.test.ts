@@ -154,10 +154,9 @@ test('headings in Markdown stay what their signs say, also where others are numb
 });
 
 test('a summary says of what each point tells', () => {
-  const notes = `# 刑法\n## 停止形态\n### 中止\n没有损害的，应当免除处罚\n有损害的，应当减轻处罚\n## ${PENALTIES}`;
-  const summary = makeSummary('', [notes], 1);
-  expect(summary).toContain('- **中止**\n  - 没有损害的，应当免除处罚');
-  expect(summary).toContain('- 主刑：管制 3个月以上2年以下；拘役 1个月以上6个月以下');
+  const rule = '犯罪人没有造成损害的，应当免除处罚。';
+  const text = ['中止', '未遂'].map((name) => `### ${name}\n${rule}造成损害的，应当减轻处罚。`).join('\n');
+  expect(makeSummary('', [`# 刑法\n## 停止形态\n${text}`], 1)).toContain(`- **中止**\n  - ${rule}`);
 });
 
 test('a question is summed up with its answer, also among other notes', () => {
@@ -258,6 +257,17 @@ test('poems go by their titles, short ones two by two', () => {
   ]);
 });
 
+test('what notes tell above their first heading goes by what it speaks of', () => {
+  const partOf = (names: string[]) =>
+    names.map((name) => `${name}：签订了不平等条约，割地赔款，开放通商口岸，列强在中国设厂`).join('\n');
+  const wars = partOf(['鸦片战争', '中法战争', '甲午战争']);
+  const others = partOf(['五四运动', '北伐战争', '抗日战争']);
+  const text = `# 近代史笔记\n${wars}\n明天先背这段！！\n## 辛亥革命以后\n${others}`;
+  const [first] = makeCourse([text], LIMITS).chapters.flatMap(({ lessons }) => lessons);
+  expect(first?.title).toBe('鸦片战争、中法战争、甲午战争');
+  expect(first?.text).not.toContain('明天');
+});
+
 test('a lesson of several short parts names as many as fit, and what a number tells apart', () => {
   const names = ['ATAN', 'ATAN2', 'COSINUS', 'SINUS', 'TANGENS', 'COTANGENS'];
   const text = names.map((name) => `## ${name}\n${'返回一个数字的函数值。'.repeat(5)}`).join('\n');
@@ -331,36 +341,59 @@ test('slides and summaries tell a list whole, with what leads to it', () => {
   expect(makeSummary('', [long], 1)).toMatch(/保持时间：2秒\n.*容量较大\n.*形象鲜明\n.*转瞬即逝/);
 });
 
-test('a summary names all that notes tell of, cuts what is long, and leaves out what their writer adds', () => {
+test('a summary of notes names all that they speak of, tells what matters most, and leaves out what their writer adds', () => {
   const notes = `# 基护笔记
 4月考试！！每天至少看半小时
 
 ## 注射 （最难，老师说每年必考）
 - 皮内注射：针头与皮肤呈5°角
-- 注射原则：无菌操作、查对制度、选好部位、排尽空气、掌握速度、减轻疼痛
 - 停药3天以上或更换批号：重做皮试
 - 过敏性休克：首选肾上腺素，皮下注射  —— 这个总忘！！
 - 压疮是由于身体局部组织长期受压，血液循环障碍，发生持续缺血、缺氧、营养不良，而致的组织溃烂和坏死，好发于骶尾部、足跟、肘部等缺乏脂肪保护又经常受压的部位。
-- 体温计 水银的5分钟；血压计 袖带距肘窝2~3cm`;
+- 体温计 水银的5分钟；血压计 袖带距肘窝2~3cm
+问王老师：新版教材还考不考冰袋
+
+## 新生儿评分
+| 评分 | 0分 | 1分 | 2分 |
+|---|---|---|---|
+| 心率 | 无 | <100 | ≥100 |
+| 呼吸 | 无 | 浅慢 | 佳 |
+
+## 护理史
+1860年 南丁格尔创办第一所护士学校
+1912年：南丁格尔奖章`;
   expect(makeSummary('', [notes], 1).split('\n')).toEqual([
     '# 基护笔记',
     '',
     '## 注射',
+    '皮内注射、停药3天以上或更换批号、过敏性休克、压疮、体温计、血压计',
+    '',
     '- 皮内注射：针头与皮肤呈5°角',
-    '- 注射原则：无菌操作、查对制度、选好部位、排尽空气、掌握速度、减轻疼痛',
     '- 停药3天以上或更换批号：重做皮试',
     '- 过敏性休克：首选肾上腺素，皮下注射',
-    '- 压疮是由于身体局部组织长期受压，血液循环障碍，发生持续缺血、缺氧、营养不良，而致的组织溃烂和坏死…',
     '- 体温计 水银的5分钟；血压计 袖带距肘窝2~3cm',
+    '',
+    '## 新生儿评分',
+    '- 心率：0分 无；1分 <100；2分 ≥100',
+    '- 呼吸：0分 无；1分 浅慢；2分 佳',
+    '',
+    '## 护理史',
+    '- 1860年 南丁格尔创办第一所护士学校',
+    '- 1912年：南丁格尔奖章',
   ]);
-  for (const line of ['甲醇→乙醇', '主动运输要载体', '叶绿体有双层膜', 'ATP水解放能'])
-    expect(makeSummary('', [`生化速记\n\n${line}\n核糖体没有膜\n液泡里有色素`], 1)).toContain(line);
 });
 
-test('a summary leaves out no cell of a table, however little it says', () => {
-  const scores =
-    '| 评分 | 0分 | 1分 | 2分 |\n|---|---|---|---|\n| 心率 | 无 | <100 | ≥100 |\n| 呼吸 | 无 | 浅慢 | 佳 |';
-  expect(makeSummary('', [`# 新生儿\n${scores}`], 1)).toContain('- 心率：0分 无；1分 <100；2分 ≥100');
+test('slides of notes hold no more than a phone shows, and name what else there is', () => {
+  const drugs = ['硝酸甘油', '卡托普利', '美托洛尔', '辛伐他汀', '华法林', '地高辛', '胺碘酮', '氨氯地平'];
+  const effect = '干咳、高血钾、血管神经性水肿，孕妇和双侧肾动脉狭窄的人禁用，用前要查肾功能';
+  const part = (name: string) => `## ${name}\n${drugs.map((drug) => `${drug} ${effect}`).join('\n')}`;
+  const text = `# 药理笔记\n${['心衰', '高血压', '心绞痛'].map(part).join('\n')}`;
+  const { slides } = makeSlides('药理', [text], 1, { slide_count: 5, theme: '', freestyle: false });
+  expect(slides.map(({ title }) => title)).toEqual(['药理', '心衰', '高血压', '心绞痛', '小结']);
+  for (const { bullets = [] } of slides)
+    expect(bullets.flatMap((text) => text.match(/.{1,25}/g) ?? []).length).toBeLessThan(7);
+  expect(slides[1]?.bullets?.at(-1)).toMatch(/^还有：.*、.*等$/);
+  expect(slides.at(-1)?.bullets?.[0]).toMatch(/^心衰：硝酸甘油、卡托普利.*等$/);
 });
 
 test('a summary of articles leaves none out', () => {

@@ -1,9 +1,9 @@
-import { DEFAULT_EXAM_CATEGORIES } from '@/lib/onboarding';
 import type { Context } from '../context';
+import { CHOICES } from '../home/newcomers';
 
 export function onboardingRoutes({ route, store, newcomers }: Context) {
   route.open('GET /onboarding/config')<{ config: unknown }>(() => ({
-    config: { examCategories: DEFAULT_EXAM_CATEGORIES },
+    config: { examCategories: CHOICES },
   }));
   route('POST /onboarding/profile')(({ user, body }) => {
     newcomers.choose(user, body.text('exam_category') ?? '');

@@ -17,6 +17,7 @@ const COURSES = {
   teaching: { title: '教资入门 · 怎样学，怎样教', category: '教资', icon: '🍎', author: '陈书白' },
   english: { title: '英语四级 · 从容易混的词开始', category: '英语四级', icon: '🔤', author: '林知行' },
   qualifying: { title: '职业资格 · 边工作边备考', category: '职业资格', icon: '🧰', author: '周以宁' },
+  school: { title: '中考高考 · 每科先拿稳一分', category: '中考高考', icon: '✏️', author: '陈书白' },
   reading: { title: '读书 · 把一本书读成自己的', category: '读书', icon: '📖', author: '陈书白' },
 } as const;
 
@@ -37,6 +38,7 @@ export async function seedBeginnings(context: Context) {
 }
 
 const CIVIL_SERVICE = '公考常识判断 45 题';
+const MECHANICS = '高中物理 · 力学基础';
 const SOFTWARE = '软件设计师 · 考点精练';
 /** What whoever prepares for something begins with, by the choice that they make at the start. */
 const STARTERS: Record<string, { courses?: string[]; banks?: string[] }> = {
@@ -49,6 +51,7 @@ const STARTERS: Record<string, { courses?: string[]; banks?: string[] }> = {
   language_exam: { courses: [COURSES.english.title] },
   // Nobody knows yet for which: how to prepare beside work helps with each.
   professional_cert: { courses: [COURSES.qualifying.title] },
+  school_exam: { courses: [COURSES.school.title], banks: [MECHANICS] },
   reading: { courses: [COURSES.reading.title] },
   just_looking: { banks: [CIVIL_SERVICE, SOFTWARE] },
 };

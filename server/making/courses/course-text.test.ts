@@ -37,7 +37,7 @@ const NOTES = `药二 冲刺笔记（老师划的）
 阿卡波糖 与第一口饭同嚼`;
 
 test('notes are divided by the short lines over others', () =>
-  expect(titlesOf(NOTES)).toEqual(['药二 冲刺笔记（老师划的）', '★体温', '解救（必考！！）']));
+  expect(titlesOf(NOTES)).toEqual(['药二 冲刺笔记', '★体温', '解救']));
 
 test('notes without a title begin with their first part, which heads no others', () => {
   const parts = ['洋务运动\n目的：自强求富\n代表：曾国藩', '戊戌变法\n时间：1898年\n代表：康有为'];
@@ -63,10 +63,10 @@ test('topics that only gaps part go by what they begin with, and where they are 
   expect(many[0]).toMatch(/^分散系/);
 });
 
-test('what is marked as most headings are is one, too, also with a remark behind it', () => {
+test('what is marked as most headings are is one, too, without the remark behind it', () => {
   const text =
     '护理笔记\n\n【内科】\n高血压 限盐\n\n【外科】\n休克 中凹卧位\n\n【妇产】这块最差。。。\n胎心 110~160次/min\n\n【儿科】（必考）\n脱水 补液';
-  expect(titlesOf(text)).toEqual(['护理笔记', '内科', '外科', '妇产', '儿科（必考）']);
+  expect(titlesOf(text)).toEqual(['护理笔记', '内科', '外科', '妇产', '儿科']);
   expect(makeMindmap('', [text], 1, 3)).toContain('## 妇产\n### 胎心');
   expect(titlesOf('【麻黄】\n【功效】发汗解表\n【性味】辛温')).not.toContain('功效');
 });
@@ -93,7 +93,7 @@ const HEADED_ANYHOW = `内科（夜班后整理）
 
 test('headings divide notes, however each is written, and a remark that asks heads nothing', () =>
   expect(titlesOf(HEADED_ANYHOW)).toEqual([
-    '内科（夜班后整理）',
+    '内科',
     '1.心衰 HF',
     '2. 高血压  BP≥140/90mmHg',
     '正常值（背！）',

@@ -1,9 +1,14 @@
 import { isFence, linesIn } from '@/lib/markdown';
+import { isAside } from '../study/asides';
+import { kindOf } from '../study/books';
 import { isContents } from '../study/exercises';
+import { stretchesIn } from '../study/learnt/stretches';
 import type { Line } from '../study/lines';
-import { documentOf, withoutPageHeads } from '../study/parts';
+import { documentOf, titleOf, withoutPageHeads } from '../study/parts';
 import { rowsListed } from '../study/rows';
 import { lengthOf } from '../study/sentences';
+import { remarksIn } from '../study/study';
+import { withoutRemarks } from '../things';
 import { endOf, type Section } from './section';
 import { withTopics } from './topics';
 
@@ -19,14 +24,25 @@ type CourseText = ReturnType<typeof courseText>;
 export function courseText(written: string[]) {
   // A line that is longer than a lesson goes on in the next.
   const pages = withTopics(withoutPageHeads(written)).map((page) => rowsListed(linesIn(page).join('\n')));
-  const { text, title, headings, pageOf } = documentOf(pages);
-  const lines = text.split('\n');
+  const { text, title, headings, pageOf, lines: said } = documentOf(pages);
+  const { isLearnt: areNotes } = kindOf(text);
+  const remarks = new Set(
+    [...(areNotes ? remarksIn(said) : [])].flatMap((line) => (isAside(line.text) ? line.at : [])),
+  );
+  const lines = text.split('\n').map((line, at) => (remarks.has(at) ? '' : line));
   const levels = new Map<Line | undefined, number>([[undefined, 0]]);
   const levelOver = ({ above }: Line): number => levels.get(above) ?? (above ? levelOver(above) : 0);
   // Short lines below a short line are too little to divide a text by.
   const all = [...(title ? [title] : []), ...headings]
     .filter(({ hasMark, above }) => hasMark || !above || above === title)
     .sort((one, other) => one.at - other.at);
+
+  const read = new Map(areNotes ? stretchesIn(all) : []);
+  /** "儿科" of "儿科（必考）" */
+  const nameOf = (line: Line) => {
+    const text = withoutRemarks(line.text, read.get(line) ?? []);
+    return text === line.text ? wordsOf(lines[line.at]) : titleOf({ ...line, text });
+  };
 
   const tree: Section[] = [];
   const sections = new Map<number, Section>();
@@ -36,7 +52,7 @@ export function courseText(written: string[]) {
     if (!line && !to) continue;
     const level = line ? levelOver(line) + 1 : 1;
     if (line) levels.set(line, level);
-    const name = line ? wordsOf(lines[from]) : '';
+    const name = line ? nameOf(line) : '';
     const said = lines.slice(from + Number(!!line), to);
     const section: Section = {
       title: name,
@@ -61,13 +77,11 @@ export function courseText(written: string[]) {
     return program;
   });
   const told = new Set([...sections.values()].flatMap(({ title, size }) => (size ? title : [])));
-  return { lines, programs, pageOf, sections, told, tree };
+  return { lines, programs, pageOf, sections, told, tree, areNotes };
 }
 
 const MARKED = /^(#{1,6})\s+(.*)$/;
-/** How far in a line stands means something in a list alone. */
-const SET_IN = /^\s+(?![-*\d\s])/;
-/** "   A级→…" below "3、控制网分五级" is one of a list, and so is " 间期：…" below "有丝分裂". */
+/** How far in a line stands means something in a list alone: "   A级→…" below "3、控制网分五级" is one of a list, and so is " 间期：…" below "有丝分裂". */
 const [COUNTED, NAMED, BELOW] = [
   /^\d{1,3}[、.．]/,
   /^[^\s，。；：]{1,20}\n\s+.*[^。\s]$/,
@@ -92,7 +106,7 @@ export function shownText(
       const isProgram = programs[at] || isFence(line);
       if (/^\S/.test(line)) isList = COUNTED.test(line) || NAMED.test(`${line}\n${lines[at + 1]}`);
       const own = isList ? line.replace(BELOW, '- ') : line;
-      shown.push(isProgram ? line : own.replace(MARKED, '\n**$2**\n').replace(SET_IN, ''));
+      shown.push(isProgram ? line : own.replace(MARKED, '\n**$2**\n').replace(BELOW, ''));
       if (line.trim()) deepest = Number.POSITIVE_INFINITY;
       continue;
     }

@@ -52,7 +52,7 @@ test.each([
       expect(checkedDeck(sent(deck)).slides).toHaveLength(count);
       expect(deck.slides.some(({ layout }) => layout === 'custom')).toBe(freestyle);
       // What slides have no room for is told.
-      expect(deck.slides.some(({ notes }) => notes)).toBe(slide_count < 8);
+      expect(deck.slides.some(({ notes }) => notes)).toBe(slide_count < 20);
     }
   },
 );

@@ -25,14 +25,18 @@ const withoutExercises = (lines: Line[]): Line[] =>
     return isContents(line.text) ? below.filter((one) => one.isHeading) : { ...line, below };
   });
 
-/** Notes without "周五默写！", which whoever has seen many takes for nothing that anybody learns. Sentences and labels stay. */
-function withoutRemarks(lines: Line[]): Line[] {
+/** "周五默写！": whoever has seen many notes takes it for nothing that anybody learns. Sentences and labels are left. */
+export function remarksIn(lines: Line[]) {
   const isLeft = ({ text, below }: Line) =>
     below.length > 0 || /[^。]。$/.test(text) || (/[：=]/.test(text) && !isAside(text));
   const read = stretchesIn(allOf(lines));
-  const remarks = new Set(
+  return new Set(
     read.flatMap(([line, own]) => (isLeft(line) || own.some(({ role }) => role !== 'X') ? [] : line)),
   );
+}
+
+function withoutRemarks(lines: Line[]): Line[] {
+  const remarks = remarksIn(lines);
   const left = (lines: Line[]): Line[] =>
     lines.flatMap((line) => (remarks.has(line) ? [] : { ...line, below: left(line.below) }));
   return left(lines);
