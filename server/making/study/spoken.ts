@@ -1,4 +1,5 @@
 import { countsOf } from '@/lib/counts';
+import { sum } from '@/lib/sum';
 import { isAside } from './asides';
 import { ASKS } from './asks';
 import { couplesIn, wordsOf } from './words';
@@ -15,10 +16,12 @@ const SENT = /\[\p{Script=Han}{1,3}(?: \d+秒)?\]|^@\S+\s+/gu;
 /** "老姜：…" */
 const NAMED = /^([^\s：:，。]{2,8})[：:]\s*(?=\S)/;
 const isPerson = (name: string) => /^[小老阿]/.test(name) || /^(?:nr|x)/.test(wordsOf(name)[0]?.tag ?? '');
-/** Chats without hours name several people again and again. */
+/** Chats without hours name several people again and again, and hardly anything else: "卡托普利：…" may stand in notes twice. */
 function speakerIn(lines: string[]) {
-  const names = countsOf(lines.flatMap((line) => NAMED.exec(line)?.[1] ?? []));
-  return [...names].filter(([name, often]) => often > 1 && isPerson(name)).length > 1 ? NAMED : SPEAKER;
+  const names = lines.flatMap((line) => NAMED.exec(line)?.[1] ?? []);
+  const people = [...countsOf(names)].filter(([name, often]) => often > 1 && isPerson(name));
+  const areMost = 2 * sum(people.map(([, often]) => often)) > names.length;
+  return people.length > 1 && areMost ? NAMED : SPEAKER;
 }
 
 /** "不对 1840年", "你确定？" */
