@@ -46,13 +46,10 @@ function withoutExam(said: string, parts: Part[]) {
   const isExam = ({ text, index }: Part) =>
     IS_EXAM.test(text) || /^考(?!研)/.test(text) || /考[过试]?$/.test(said.slice(0, index));
   const [exam, ...subjects] = things;
-  const areSeveral = subjects.length > 1 || COUNTS_SUBJECTS.test(said);
-  const isOfOthers =
-    !!exam &&
-    isExam(exam) &&
-    (areSeveral || (!!subjects.length && HAS_SUBJECTS.test(exam.text))) &&
-    !subjects.some((one) => isExam(one) || one.goesOn);
-  return isOfOthers ? parts.filter((part) => part !== exam) : parts;
+  if (!exam || !subjects.length) return parts;
+  const areTold = subjects.length > 1 || COUNTS_SUBJECTS.test(said) || HAS_SUBJECTS.test(exam.text);
+  const areOthers = !subjects.some((one) => isExam(one) || one.goesOn);
+  return isExam(exam) && areTold && areOthers ? parts.filter((part) => part !== exam) : parts;
 }
 
 type Named = { title: string; times: Part[]; end: number };

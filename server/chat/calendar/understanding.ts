@@ -106,9 +106,12 @@ function withoutEach({ parts, ...told }: Told): Told {
 }
 
 /** "6月15号", once it was asked on which day an exam is, is until when one learns for it. */
-function untilThen({ talk }: Turn, { parts, ...told }: Told): Told {
+function untilThen({ talk }: Turn, { parts, ...told }: Told, offered: Entry[]): Told {
   const [{ time, ...part } = {}, ...others] = parts;
-  const isAnswer = !!time?.day && !others.length && !!talk.at(-1)?.content.includes(WHICH_DAY);
+  const asked = talk.findLastIndex(({ content }) => content.includes(WHICH_DAY));
+  // Something else may have been said meanwhile: "每天晚上".
+  const isLater = (time?.day ?? '') > (inOrder(offered).at(-1)?.date ?? '9');
+  const isAnswer = !!time?.day && !others.length && asked >= 0 && (isLater || asked === talk.length - 1);
   return { ...told, parts: isAnswer ? [{ ...part, time, is: 'until' } as Part] : parts };
 }
 
@@ -235,7 +238,7 @@ function meaningOf(turn: Turn): Meant | undefined {
         ? is === 'then' && slotsIn(whole, [time]).some((then) => isThen(then)(one))
         : one.title.includes(text),
     );
-  const change: Meant = { does: 'change', told: untilThen(turn, withoutEach(told)), last };
+  const change: Meant = { does: 'change', told: untilThen(turn, withoutEach(told), offered), last };
   // "两点提醒我拿药" – "四点再提醒我接娃" – "可以" is said of both, but of one plan alone.
   const isMore = /[再也还]/.test(turn.before.at(-1) ?? '');
   const isAlike = (one: ChatCard) =>

@@ -150,7 +150,7 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
     const between = time && pieces[at - 2]?.time ? (pieces[at - 1]?.text ?? '') : '';
     const both = [roles[at - 2], roles[at]];
     if (/[和跟与及、]/.test(between) && both.includes('N')) roles[at - 2] = roles[at] = 'N';
-    if (/[到至]/.test(between) && both.join('') === 'ND') roles[at - 2] = 'D';
+    if (/[到至]/.test(between) && /^N[DU]$/.test(both.join(''))) roles[at - 2] = 'D';
   }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
