@@ -189,23 +189,30 @@ function goingOn({ dates = [], until = '9' }: Days = {}, isOff: (one: { date: st
 }
 
 const HALF_A_WEEK = 3.5 * A_DAY;
-const aWeekLater = ({ shift = 0, ...one }: Slots): Slots => ({ ...one, shift: shift + 2 * HALF_A_WEEK });
+/**
+ * Which of some entries move, and how: "周四的都改到周三", said on a Wednesday evening, leaves the next one where it is, and so
+ * does what would come after an exam. From Sundays to Tuesdays it is two days where that of the same week is over.
+ */
+function movable(some: Entry[], next: Slots[], isOwnWeek: boolean, until = '9'): [Entry[], Slots[]] {
+  const isAhead = (one: Entry) => !isOver(one) && one.date <= until;
+  const canMove = (one: Entry) =>
+    next.every((then) => !then.shift || entriesOf(filled(thenOf(one), then)).every(isAhead));
+  const able = some.filter(canMove);
+  const isFar = isOwnWeek && next.some(({ shift = 0 }) => shift < -HALF_A_WEEK);
+  if (isFar && able.length < some.length) {
+    const later = next.map(({ shift = 0, ...one }) => ({ ...one, shift: shift + 2 * HALF_A_WEEK }));
+    return movable(some, later, isOwnWeek, until);
+  }
+  return [able.length ? able : some, next];
+}
+
 /** What becomes of something after a step; nothing where all of it is called off. */
 export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
   const told = ofSome(step, slots);
   const { names, now, next: near } = inOwnWeek(told);
   const all = entriesOn(thing);
-  const then = all.filter(isAt(now));
-  // "周四的都改到周三", said on a Wednesday evening, leaves the next one where it is, and so does what would be after an exam.
-  const isAhead = (one: Entry) => !isOver(one) && one.date <= (slots.days?.until ?? '9');
-  const canMove = (next: Slots[]) => (one: Entry) =>
-    next.every(({ shift }) => !shift || entriesOf(filled(thenOf(one), next[0] ?? {})).every(isAhead));
-  // From Sundays to Tuesdays it is two days, unless there is still time for that of the same week.
-  const isFar = now !== told.now && near.some(({ shift = 0 }) => shift < -HALF_A_WEEK);
-  const next = isFar && !then.every(canMove(near)) ? near.map(aWeekLater) : near;
-  const moved = then.filter(canMove(next));
-  const able = moved.length ? moved : then;
+  const [able, next] = movable(all.filter(isAt(now)), near, now !== told.now, slots.days?.until);
   // "周三那节改到周四"
   const isNext = isWritten && step.isOne && now.length === 1 && !!now[0]?.days?.on;
   const meant = isNext ? able.slice(0, 1) : able;
