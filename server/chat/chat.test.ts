@@ -415,6 +415,46 @@ test('a plan goes through texts on the subject that was named, and on no other b
   expect(await plan()).toMatch(/^(?!.*(?:刑法笔记|照片)).*第三讲/s);
 });
 
+test('of notes on several subjects a plan has for each what tells of it, and one more takes turns with them', async () => {
+  const person = await signIn();
+  const text = [
+    '# 出师表\n先帝创业未半而中道崩殂。',
+    '# 岳阳楼记\n先天下之忧而忧，后天下之乐而乐。',
+    '# 化学 反应方程式\n镁燃烧发出耀眼的白光。',
+    '# 历史\n辛亥革命推翻了清政府。',
+  ].join('\n');
+  contents.add(
+    { user_id: person.user.id, folder_id: null },
+    { title: '语文化学笔记', content_format: 'markdown', text },
+  );
+  const chat = await openChat(person, 'home_of_three');
+  const told: (string | undefined)[] = [];
+  for (const said of [
+    '一直到中考，语文化学每天晚上八点复习',
+    dayAfter(today(), 20),
+    '好的',
+    '计划里加上历史',
+    '好的',
+  ]) {
+    const before = chat.frames.length;
+    chat.say(said);
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    told.push(chat.frames.at(-1)?.payload.answer);
+  }
+  expect(told[0]).toContain('中考是哪天？');
+  const { body } = await person.ask<ScheduleEntry[]>('GET /schedules/schedules');
+  const first = body
+    .sort((one, other) => one.scheduled_date.localeCompare(other.scheduled_date))
+    .map(({ title }) => title);
+  expect(first.slice(0, 5)).toEqual([
+    '学习「语文化学笔记：出师表」',
+    '学习「语文化学笔记：化学 反应方程式」',
+    '学习「语文化学笔记：历史」',
+    '复习「语文化学笔记：化学 反应方程式」：整理笔记',
+    '学习「语文化学笔记：岳阳楼记」',
+  ]);
+});
+
 test('a second subject takes the place of the first, and an assistant knows what its chats are for', async () => {
   const person = await signIn();
   const { items } = (await person.ask<{ items: JoinedAgent[] }>('GET /agent/settings/joined')).body;

@@ -27,7 +27,7 @@ const SUBJECT_WORDS = readFileSync('server/study/subject-words.txt', 'utf8')
   });
 type SubjectWords = (typeof SUBJECT_WORDS)[number];
 /** "一级消防工程师" and "中级会计" hold all of their subjects, and "合同法的违约责任" is a part of that. */
-const IS_EXAM = /^(?:[初中高]级|注册)|[师员证]$|考试?$|资格/;
+export const IS_EXAM = /^(?:[初中高]级|注册)|[师员证]$|考试?$|资格|^(?:[一二]建|[初中注]会|教资)$/;
 /** "法考客观题", "考研初试" and "二建第一轮" are learnt for from all that there is on that exam. */
 const STAGE = /的?(?:[主客]观题?|[笔面初复]试|第?[一二三]轮)(?:复习)?$/;
 const isCalled = (topic: string) => {
@@ -105,12 +105,56 @@ export const broughtOn = async (...about: Parameters<typeof textsOn>) =>
 export const allTexts = async (context: Context, user: User) =>
   inOrder((await knownTo(context, user, '')).filter(({ isOwn, text }) => isOwn && text));
 
+/** Those of some subjects of which most is told, if that is enough to tell. */
+function mostTold(text: string, subjects: SubjectWords[]) {
+  const shares = subjects.map(({ words }) => words.filter((word) => text.includes(word)).length);
+  const most = Math.max(FEW, ...shares);
+  const [first, ...others] = subjects.filter((_, place) => shares[place] === most);
+  return others.length ? undefined : first;
+}
+/** "化学 反应方程式", "二、民法", but not "管理费用", and no "经济" within notes on 政治 */
+const isHeadedBy = (heading: string) => {
+  const words = heading.split(/(?:笔记|部分)?(?:\P{L}|$)+/u);
+  return ({ names: [name = ''] }: SubjectWords) => words.includes(name);
+};
+/**
+ * Of notes on several subjects, those sections that stand below the heading of one, or else tell of it. What comes before
+ * any heading is of whatever the title names first.
+ */
+function sectionsOn<Of extends { title: string; text: string }>(topic: string, title: string, all: Of[]) {
+  const subject = SUBJECT_WORDS.find(({ names }) => names.includes(topic));
+  // An exam is learnt for from all of them.
+  if (!subject || namesOf(topic).length > 1) return all;
+  const placeOf = ({ names: [name = ''] }: SubjectWords) => title.indexOf(name);
+  const inTitle = SUBJECT_WORDS.filter((one) => placeOf(one) >= 0).sort(
+    (one, other) => placeOf(one) - placeOf(other),
+  );
+  const headed = all.map((one) => SUBJECT_WORDS.find(isHeadedBy(one.title)));
+  const areHeaded = headed.some(Boolean);
+  let [last] = inTitle;
+  const subjects = all.map(({ text }, place) => {
+    last = (areHeaded ? headed[place] : mostTold(text, inTitle)) ?? last;
+    return last;
+  });
+  const own = all.filter((_, place) => {
+    const one = subjects[place];
+    return one && (one === subject || isPartOf(one, subject) || isPartOf(subject, one));
+  });
+  const others = all.filter((_, place) => !subjects[place]);
+  return [own, others, all].find(({ length }) => length) ?? all;
+}
+
 /** A section of a text or a whole paper; how many minutes it takes, where that is known. */
 export type Section = Lesson & { minutes?: number; isPaper?: boolean };
 const LEARNT_IN_A_MINUTE = 60;
 
-/** What there is to learn of some texts: by their headings, the first that was brought first, and papers whole. */
-export async function sectionsOf(helpers: Helpers, user: User, texts: Known[]): Promise<Section[]> {
+/** What there is to learn of some texts on a topic: by their headings, the first that was brought first, and papers whole. */
+export async function sectionsOf(
+  helpers: Helpers,
+  user: User,
+  texts: Known[],
+  topic = '',
+): Promise<Section[]> {
   const each = texts.toReversed().map(async (one) => {
     const { title, text } = one;
     const isWhole = isPaper(one);
@@ -121,8 +165,12 @@ export async function sectionsOf(helpers: Helpers, user: User, texts: Known[]): 
       minutes: size / LEARNT_IN_A_MINUTE,
       isPaper: isWhole,
     });
-    const found = isWhole ? [] : await helpers.ask(user.id, 'sectionsIn', text);
-    return found.length > 1
+    const all = isWhole ? [] : await helpers.ask(user.id, 'sectionsIn', text);
+    // The line or two before the first heading are no lesson.
+    const found = sectionsOn(topic, title, all).filter(
+      ({ title, size }) => size > (title ? 0 : LEARNT_IN_A_MINUTE),
+    );
+    return all.length > 1 && found.length
       ? found.map((one) => sectionOf([title, one.title].filter(Boolean).join('：'), one.size))
       : [sectionOf(title, lengthOf(text))];
   });

@@ -101,7 +101,10 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const isLeft = ({ of }: Offered) =>
     of.status === 'pending' && of !== last && of.reply_id !== turn.proposed?.reply_id;
   const isOfTime = now.length > 0 && !every.some((one) => !isLeft(one) && entriesOn(one).some(isAt(now)));
-  const known = names.length || isOfTime ? every : every.filter((one) => !isLeft(one));
+  // "快递", of "取快递"
+  const isNamed = ({ slots: { title = '' } }: Offered) => names.some((name) => title.includes(name));
+  const isOnlyLeft = names.length > 0 && !every.some((one) => !isLeft(one) && isNamed(one));
+  const known = isOnlyLeft || isOfTime ? every : every.filter((one) => !isLeft(one));
   // "明晚的复习" is no meeting of that evening.
   const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) => isPlan || LEARNING.test(title);
   const learnt = LEARNING.test(turn.message) ? known.filter(isLearnt) : [];
@@ -110,8 +113,6 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   // "都取消", after one thing was spoken of, is said of all in this sitting.
   const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
   const isOfLast = ({ of }: Offered) => (isOfSitting ? turn.offers.includes(of) : of === last);
-  // "快递", of "取快递"
-  const isNamed = ({ slots: { title = '' } }: Offered) => names.some((name) => title.includes(name));
   const isThere = (thing: Offered) => entriesOn(thing).some(isAt(now));
   const signs = signsOf(turn.message);
   if (signs.length && !every.some((one) => isNamed(one) && (!now.length || isThere(one)))) {
@@ -187,13 +188,34 @@ function goingOn({ dates = [], until = '9' }: Days = {}, isOff: (one: { date: st
   return all;
 }
 
+const HALF_A_WEEK = 3.5 * A_DAY;
+/**
+ * Which of some entries move, and how: "周四的都改到周三", said on a Wednesday evening, leaves the next one where it is, and so
+ * does what would come after an exam. From Sundays to Tuesdays it is two days where that of the same week is over.
+ */
+function movable(some: Entry[], next: Slots[], isOwnWeek: boolean, until = '9'): [Entry[], Slots[]] {
+  const isAhead = (one: Entry) => !isOver(one) && one.date <= until;
+  const canMove = (one: Entry) =>
+    next.every((then) => !then.shift || entriesOf(filled(thenOf(one), then)).every(isAhead));
+  const able = some.filter(canMove);
+  const isFar = isOwnWeek && next.some(({ shift = 0 }) => shift < -HALF_A_WEEK);
+  if (isFar && able.length < some.length) {
+    const later = next.map(({ shift = 0, ...one }) => ({ ...one, shift: shift + 2 * HALF_A_WEEK }));
+    return movable(some, later, isOwnWeek, until);
+  }
+  return [able.length ? able : some, next];
+}
+
 /** What becomes of something after a step; nothing where all of it is called off. */
 export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
   const { slots, own } = thing;
   const told = ofSome(step, slots);
-  const { names, now, next } = inOwnWeek(told);
+  const { names, now, next: near } = inOwnWeek(told);
   const all = entriesOn(thing);
-  const meant = all.filter(isAt(now));
+  const [able, next] = movable(all.filter(isAt(now)), near, now !== told.now, slots.days?.until);
+  // "周三那节改到周四"
+  const isNext = isWritten && step.isOne && now.length === 1 && !!now[0]?.days?.on;
+  const meant = isNext ? able.slice(0, 1) : able;
   // "3月起周三都改到周四", of what is over by then
   if (now !== told.now && !meant.length) return [thing];
   const [first] = meant;
@@ -204,7 +226,7 @@ export function changed(thing: Thing, step: Step, isWritten: boolean): Thing[] {
     const isOnce = isWritten && !step.isEach && now.length === 1 && now[0]?.days?.on?.length === 1;
     // What is called off on some day, or in some month, is taken out, and all else stays as it is.
     const isOfDays = ({ days }: Slots) => (days?.dates ?? days?.from) && !days.on;
-    if (own.length && (isOnce || now.every(isOfDays)))
+    if (own.length && (isOnce || step.areThese || now.every(isOfDays)))
       return from(all.filter((one) => (isOnce ? one !== first : !meant.includes(one))));
     // "停三天" begins with the next, and a lesson of "周末晚上" is for another day.
     const begin = all[0]?.date;

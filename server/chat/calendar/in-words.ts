@@ -22,11 +22,15 @@ export const writtenDay = (day: string) => day.replace(/(.+)-(.+)-(.+)/, '$1年$
 export const clockAt = (minute: number) => clockOf(minute % A_DAY);
 export const minuteOf = (clock: string) => Number(clock.slice(0, 2)) * 60 + Number(clock.slice(3));
 
+/** Asks for the day of an exam, beside what is offered without it. */
+export const WHICH_DAY = '是哪天？';
+
 /** What is asked back. The next message is taken together with the one that led to it. */
 export const QUESTIONS = {
   what: '要提醒你什么事，什么时候？比如“明天早上7点叫我起床”。',
   when: '什么时候提醒你？比如“明天早上7点”。',
   plan: '想学什么、多久学完、每天能学多少分钟？比如“两周学完马原，每天 40 分钟”。',
+  free: '想排在哪几天、几点？',
   which: '说的是哪一个？告诉我它的日期或时间就行。',
   how: '改到什么时候？比如“改到明天下午4点”。',
   // Where the same would be asked twice

@@ -318,7 +318,7 @@ export function filled(old: Slots, next: Slots): Slots {
   const was = old.hours?.[0]?.minutes ?? old.minutes;
   const minutes = next.minutes ?? (longer && (was ?? USUAL_MINUTES) + longer);
   // A plan without any hour is of the evening.
-  const usual = old.isPlan && next.hours ? [{ clock: EVENING }] : [];
+  const usual = old.isPlan && next.hours ? [{ clock: EVENING, from: EVENING }] : [];
   const hours = (old.hours ?? usual).map((one) => (minutes ? { ...one, minutes: undefined } : one));
   // "六点关门，提前半小时"
   const later = (one: Hour) => ({ ...one, clock: one.clock + (shift % A_DAY) });

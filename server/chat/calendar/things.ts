@@ -1,6 +1,19 @@
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
+import { IS_EXAM } from '../../study/subjects';
 import { type Part, read, SURE, type Told, type Wish } from '../learnt/read';
-import { type Days, filled, given, hasDay, isEachDay, type Slots, saysDay, saysWhen, slotsIn } from './slots';
+import { isExam } from './entries';
+import {
+  type Days,
+  filled,
+  given,
+  hasDay,
+  isEachDay,
+  type Slots,
+  saysDay,
+  saysWhen,
+  slotsIn,
+  weekly,
+} from './slots';
 import { A_DAY, timesIn } from './times';
 
 const timesOf = (parts: Part[], is: Part['is']) =>
@@ -24,10 +37,26 @@ function untilIn(said: string, parts: Part[]): Days {
 
 const ASKS_FOR_IT = /^\s*(?:提醒|[叫喊]我)/;
 const EXAM = '考试';
+const COUNTS_SUBJECTS = /[两俩二三四五六\d][门科]/;
+/** "帮我排一份到法考的计划", "每天晚上八点开始复习，一直到期末考" */
+export const TO_EXAM = /[到至]我?([^，。\d]{0,8}(?:考试?|[一二三]模))/;
+/** "考执业药师，药二和法规两门" and "法考，民法刑法都要复习" name the exam, and then what is learnt for it. */
+function withoutExam(said: string, parts: Part[]) {
+  const things = parts.filter(({ is }) => is === 'thing');
+  const isExam = ({ text, index }: Part) =>
+    IS_EXAM.test(text) || /^考(?!研)/.test(text) || /考[过试]?$/.test(said.slice(0, index));
+  const [exam, ...subjects] = things;
+  if (!exam || !subjects.length) return parts;
+  const areTold = subjects.length > 1 || COUNTS_SUBJECTS.test(said) || HAS_SUBJECTS.test(exam.text);
+  const areOthers = !subjects.some((one) => isExam(one) || one.goesOn);
+  return isExam(exam) && areTold && areOthers ? parts.filter((part) => part !== exam) : parts;
+}
+
 type Named = { title: string; times: Part[]; end: number };
 /** The things that a message names, each with its times: "明天三点看牙 后天买菜", "看牙明天三点，买菜后天". */
 function namedIn({ said, parts, wish }: Told) {
-  const own = parts.filter(({ is, time }) => is === 'thing' || (time && /then|until/.test(is)));
+  const told = parts.filter(({ is, time }) => is === 'thing' || (time && /then|until/.test(is)));
+  const own = wish === 'plan' ? withoutExam(said, told) : told;
   const areFirst = own[0]?.is === 'thing' && !!own.at(-1)?.time;
   const all: Named[] = [];
   function begin() {
@@ -52,9 +81,7 @@ function namedIn({ said, parts, wish }: Told) {
     // "生理1月14号考，加个考试" says only what that is.
     const isKind = text === EXAM && !!last.title;
     if (isKind && last.title.startsWith('考')) continue;
-    const isListed = !between || (wish === 'plan' && /^[，,]$/.test(between));
-    // "1月20号法考，民法刑法都要复习" names the exam, and then what is learnt for it.
-    if (isListed && between && HAS_SUBJECTS.test(last.title)) last.title = '';
+    const isListed = !between || (wish === 'plan' && !/^[^，,]$/.test(between));
     const lead = !last.title || goesOn || isKind ? '' : isListed ? '、' : between.length < 2 ? between : '，';
     Object.assign(last, { title: last.title + lead + text, end });
   }
@@ -94,6 +121,12 @@ function shared(things: Slots[]): Slots[] {
   });
 }
 
+/** "1月10号考科目一，每天中午背题": the exam is on its own day, whatever is done until then. */
+function onExamDay({ days, ...one }: Slots): Slots {
+  const isOnce = !!days?.until && !isTimed({ ...one, days }) && isExam({ title: one.title ?? '' });
+  return { ...one, days: isOnce ? { dates: [dayAfter(days?.until ?? '', 1)] } : days };
+}
+
 /** What a message says is to stand in the calendar. What it doesn't say of one thing holds from the one before. */
 export function thingsIn(told: Told, before = ''): Slots[] {
   const { said, parts, wish } = told;
@@ -107,7 +140,14 @@ export function thingsIn(told: Told, before = ''): Slots[] {
   const things: Slots[] = [];
   for (const { title, times } of namedIn(told))
     for (const own of slotsIn(said, timesOf(times, 'then'))) {
-      const { shift = 0, isSame, days = own.hours || own.shift ? last.days : undefined } = own;
+      const { shift = 0, isSame, days: told = own.hours || own.shift ? last.days : undefined } = own;
+      // "每周三舞蹈课 周六游泳课": both are each week.
+      const isWeekly =
+        !!last.title &&
+        !!last.days?.every &&
+        !isEachDay(last.days) &&
+        !/[这下本]$/.test(said.slice(0, times[0]?.index));
+      const days = isWeekly && told?.on ? weekly({ days: told }).days : told;
       // "八点面试，提前十分钟提醒我" is of the same, …
       const isAhead = !!shift && (saysDay(own) || !last.title);
       // … and "下周五面试，前一天提醒我带简历" says only by the first when the second is.
@@ -115,16 +155,22 @@ export function thingsIn(told: Told, before = ''): Slots[] {
       if (isOfLast) things.pop();
       const one: Slots = isSame || isOfLast ? filled(last, own) : { ...own, days, shift: undefined };
       const { until } = untilIn(said, times);
+      // "每天晚上要带娃，九点以后有空": an hour that is told is free.
+      const isTold = one.hours?.some(({ from }) => from === undefined);
+      const busy = never.filter(({ days, hours }) => {
+        const isPart = hours?.every(({ from }) => from !== undefined);
+        return !(isTold && isPart && (!hasDay(days) || isEachDay(days)));
+      });
       last = {
         ...one,
         title: title || last.title,
         ...(until && { days: { ...one.days, until } }),
         ...(isAhead && { ahead: -shift }),
-        ...(never.length && { never: [...(own.never ?? []), ...never] }),
+        ...(busy.length && { never: [...(own.never ?? []), ...busy] }),
       };
       things.push(last);
     }
-  if (wish !== 'plan') return things;
+  if (wish !== 'plan') return things.map((one) => (things.length > 1 ? onExamDay(one) : one));
   const all = shared(things);
   // "5月15日考初级会计，每天晚上8点学一小时经济法基础" says of the exam only when it is.
   const exams = things.flatMap(({ title = '', days, ...one }) =>
@@ -153,10 +199,16 @@ export type Step = {
   isAside?: boolean;
   /** "周三都不排" */
   isEach?: boolean;
+  /** "周六那几个": just these, and none of them later */
+  areThese?: boolean;
+  /** "周三那节": only the next */
+  isOne?: boolean;
 };
 /** "那几天的往后挪": to the next week, where nobody says how far. */
 const LATER = /往后|推[迟后]|顺?延/;
 const EACH = /[都每]|以后/;
+const THESE = /[这那](?:[几两三]?[个次节项条]|些)/;
+const THIS = /[这那一][个次节]/;
 
 /** What speaks of something else each: "背单词改到九点，开会取消", but not "背单词和开会取消". */
 function clausesIn({ said, parts, names }: Told) {
@@ -191,16 +243,20 @@ function ofEachDay({ said, names }: Told) {
     /^(?:changes|declines)$/.test(wish) &&
     ahead >= SURE &&
     parts.some(({ is, time }) => is === 'never' && !!time?.day);
-  return new Set(each.map(({ wish }) => wish)).size > 1 && each.every(isOfDay) ? each : [];
+  // "今天太累了 今晚的复习挪到明天" tells first why.
+  const days = new Set(each.map(({ parts }) => parts.find(({ is }) => is === 'never')?.time?.day));
+  const areApart = new Set(each.map(({ wish }) => wish)).size > 1 && days.size === each.length;
+  return areApart && each.every(isOfDay) ? each : [];
 }
 
 /** "1月30日那次改成学民法第七章" names what it is to be, though what stands there is called alike. */
 function renamed({ said, parts, ...told }: Told): Told {
   const all = parts.map((part): Part => {
-    const { is, index, end } = part;
-    if (is !== 'wrong' || !INTO.test(said.slice(0, index))) return part;
+    const { is, index, end, text } = part;
+    const isKnown = is === 'wrong' || (is === 'thing' && told.names.includes(text));
+    if (!isKnown || !INTO.test(said.slice(0, index))) return part;
     const [more = ''] = /^[^\s，,。；;！!]*/.exec(said.slice(end)) ?? [];
-    return { ...part, is: 'thing', text: part.text + more, end: end + more.length };
+    return { ...part, is: 'thing', text: text + more, end: end + more.length };
   });
   return { ...told, said, parts: all };
 }
@@ -219,8 +275,9 @@ export function stepsIn(heard: Told): Step[] {
     const then = slotsIn(said, timesOf(own, 'then')).filter(isTold);
     // "早上七点的", of what is called off
     const isEach = EACH.test(text);
+    const areThese = THESE.test(text);
     if (wish === 'declines' || wish === 'keeps')
-      return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length, isEach };
+      return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length, isEach, areThese };
     if (off.length && !then.length && LATER.test(text))
       return { wish, names, now: off, next: [{ shift: 7 * A_DAY }] };
     const title = own.find(({ is }) => is === 'thing')?.text;
@@ -240,6 +297,8 @@ export function stepsIn(heard: Told): Step[] {
       wish,
       names,
       isEach,
+      areThese,
+      isOne: THIS.test(text) && !isEach,
       now: isWhich ? now : [],
       next: next.map((one) => ({
         ...one,

@@ -7,10 +7,10 @@ import type { ChatCard, Entry } from '../records';
 import { namesIn } from '../subject';
 import { ASKS, asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
-import { QUESTIONS, WEEKDAYS, writtenDay } from './in-words';
+import { QUESTIONS, WEEKDAYS, WHICH_DAY, writtenDay } from './in-words';
 import { isEachDay, isThen, type Slots, saysWhen, slotsIn } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
-import { thingsIn } from './things';
+import { TO_EXAM, thingsIn } from './things';
 import { NUMBER, numberIn, timesIn } from './times';
 
 /** What a message means for the calendar. */
@@ -105,6 +105,16 @@ function withoutEach({ parts, ...told }: Told): Told {
   return { ...told, parts: isOfAll ? parts.filter((part) => !isEach(part)) : parts };
 }
 
+/** "6月15号", once it was asked on which day an exam is, is until when one learns for it. */
+function untilThen({ talk }: Turn, { parts, ...told }: Told, offered: Entry[]): Told {
+  const [{ time, ...part } = {}, ...others] = parts;
+  const asked = talk.findLastIndex(({ content }) => content.includes(WHICH_DAY));
+  // Something else may have been said meanwhile: "每天晚上".
+  const isLater = (time?.day ?? '') > (inOrder(offered).at(-1)?.date ?? '9');
+  const isAnswer = !!time?.day && !others.length && asked >= 0 && (isLater || asked === talk.length - 1);
+  return { ...told, parts: isAnswer ? [{ ...part, time, is: 'until' } as Part] : parts };
+}
+
 /** "考研英语", "刑法和行政法" and "那马原呢", said to a plan, only name what is to be learnt, whatever stands there already. */
 function subjectIn(turn: Turn, message: string, isOpen: boolean): Told | undefined {
   const told = read(message, 'plan');
@@ -113,7 +123,8 @@ function subjectIn(turn: Turn, message: string, isOpen: boolean): Told | undefin
   const leadsOn = asksFor(turn) !== message && /plan$|changes|adds/.test(told.wish);
   const areNames = told.parts.every(({ is }) => is === 'thing');
   if (!part || !areNames || !(leadsOn || (isOpen && text === message))) return;
-  return { ...told, wish: isOpen ? 'changes' : 'adds', parts: [{ ...part, text }] };
+  const wish = isOpen && !leadsOn && told.wish !== 'adds' ? 'changes' : 'adds';
+  return { ...told, wish, parts: [{ ...part, text }] };
 }
 
 /** "考试是4月24号" */
@@ -227,7 +238,7 @@ function meaningOf(turn: Turn): Meant | undefined {
         ? is === 'then' && slotsIn(whole, [time]).some((then) => isThen(then)(one))
         : one.title.includes(text),
     );
-  const change: Meant = { does: 'change', told: withoutEach(told), last };
+  const change: Meant = { does: 'change', told: untilThen(turn, withoutEach(told), offered), last };
   // "两点提醒我拿药" – "四点再提醒我接娃" – "可以" is said of both, but of one plan alone.
   const isMore = /[再也还]/.test(turn.before.at(-1) ?? '');
   const isAlike = (one: ChatCard) =>
@@ -248,13 +259,19 @@ function meaningOf(turn: Turn): Meant | undefined {
   const isGone = ({ title }: Entry) => names.some((name) => title.toLowerCase().includes(name));
   const isWantedBack = goneIn(turn).some(isGone) && !has('then');
   const subject = isPlan ? subjectIn(turn, message, isOpen) : undefined;
-  if (subject) return { does: isOpen ? 'change' : 'add', told: subject, last };
+  if (subject) return { does: subject.wish === 'changes' ? 'change' : 'add', told: subject, last };
   const isName = parts[0]?.text === message || asksFor(turn) !== message;
   if (isPlan && isOpen && parts.length === 1 && isName) return change;
   // "每天一小时就行", after something else was asked, is still said of what waits.
   const lately = proposed && offers.includes(proposed) ? proposed : undefined;
   const isBare = /remind|plan$/.test(wish) && parts.length > 0 && !has('thing') && !ASKS_FOR_IT.test(whole);
   if (!last && isBare && lately?.status === 'pending') return { ...change, last: lately };
+  // "帮我排个英语复习计划", beside one for 语文 that nobody has answered yet
+  const isOther =
+    has('thing') &&
+    !isName &&
+    read(message).ahead >= CLEAR &&
+    !!(last?.card_data.slots as Slots[] | undefined)?.every(({ title }) => title);
   const exam = isPlan || !/changes|remind/.test(wish) ? undefined : examIn(message, told);
   if (exam) return { does: 'remind', told: exam, last };
   switch (wish) {
@@ -285,10 +302,10 @@ function meaningOf(turn: Turn): Meant | undefined {
     case 'plan': {
       const once: Told = { ...read(whole, after, 'remind', names), wish: 'remind' };
       // "5月15日考会计，帮我排个计划，晚上8点以后有空" is for more than that day.
-      if (isOnce(once) && !parts.some(({ is }) => is === 'until'))
+      if (isOnce(once) && !parts.some(({ is }) => is === 'until') && !TO_EXAM.test(message))
         return { does: 'remind', told: once, last };
       // "初级会计" and "每天晚上一小时" tell more of the plan that was offered.
-      if (isPlan && isOpen && !(has('thing') && has('then'))) return change;
+      if (isPlan && isOpen && !(has('thing') && (has('then') || isOther))) return change;
       // Once it stands in the calendar, whatever names a subject, or nothing at all, begins another.
       if (isPlan && !isOpen && parts.length && !has('thing')) return change;
       // "考试那天带啥" only asks.

@@ -1,5 +1,5 @@
 import { likeliestIn, type Roles, rolesIn } from '../../learnt/roles';
-import type { Time } from '../calendar/times';
+import { EVENING, type Time } from '../calendar/times';
 import { type After, lookOf, looksOf, type Piece, piecesOf, ROLES } from './looks';
 
 /** What a learner may want of an assistant. */
@@ -109,7 +109,13 @@ const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: '
 /** "明天 哦不是 后天", "周六上午，算了还是周日吧" */
 const RIGHTS =
   /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对|算了)[\s，,。…]*(?:还是|[是应该考学]*)$/;
-const OF_EXAM = /^[\s，,]*(?:(?:就|要|是)?(?:要|我)?考(?![前完虑勤核])|有个?[^，。]{0,8}考试)/;
+const OF_EXAM =
+  /^[\s，,]*(?:(?:就|要|是|开始)?(?:要|我)?[高中自成会统法国省公联软护]?考(?![前完虑勤核])|有个?[^，。]{0,8}考试)/;
+/** "生物会考 6月20号" */
+const EXAM_ON = /考试? ?$/;
+const BEGINS = /^ ?(?:再|就)?(?:开始(?!考)|起)/;
+const SINCE = /^[之以]?后/;
+const [HOME, AT_EASE] = [17 * 60, 19 * 60];
 const MOST_KNOWN = 200;
 /** What is longer was pasted, and says at its beginning what for. */
 const LONGEST = 100;
@@ -139,10 +145,12 @@ function recognised(said: string, after: After, pieces: Piece[], names: string[]
   const isOfThing = /^(?:remind|document)$/.test(wish) || (after === 'asked' && wish === 'changes');
   const isNamed = seen.some((role) => /[TW]/i.test(role));
   const roles = isOfThing && !isNamed ? rolesIn(looks, PARTS, { T: FAVOURED, t: FAVOURED }) : seen;
-  // "周一和周五没空" speaks of both.
+  // "周一和周五没空" speaks of both, and so does "下周一到下周五".
   for (const [at, { time }] of pieces.entries()) {
-    const isListed = !!time && !!pieces[at - 2]?.time && /[和跟与及、]/.test(pieces[at - 1]?.text ?? '');
-    if (isListed && [roles[at - 2], roles[at]].includes('N')) roles[at - 2] = roles[at] = 'N';
+    const between = time && pieces[at - 2]?.time ? (pieces[at - 1]?.text ?? '') : '';
+    const both = [roles[at - 2], roles[at]];
+    if (/[和跟与及、]/.test(between) && both.includes('N')) roles[at - 2] = roles[at] = 'N';
+    if (/[到至]/.test(between) && /^N[DU]$/.test(both.join(''))) roles[at - 2] = 'D';
   }
   const found = { wish, ahead: (first?.worth ?? 0) - (rival?.worth ?? 0), roles };
   if (known.size >= MOST_KNOWN) known.clear();
@@ -168,8 +176,15 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
   }
   // "4月24号考护士资格，每周一三五学": nobody learns for an exam that is over.
   const isOften = wanted.wish === 'plan' || after === 'plan' || parts.some(({ time }) => !!time?.every);
-  for (const part of isOften ? parts : [])
-    if (part.is === 'then' && part.time?.day && OF_EXAM.test(said.slice(part.end))) part.is = 'until';
+  for (const part of isOften ? parts : []) {
+    const isOfExam = OF_EXAM.test(said.slice(part.end)) || EXAM_ON.test(said.slice(0, part.index));
+    if (part.is === 'then' && part.time?.day && isOfExam && !BEGINS.test(said.slice(part.end)))
+      part.is = 'until';
+    // "晚上六点以后有空": nobody learns as soon as they are home.
+    const { clock = 0 } = part.time ?? {};
+    const isEarly = clock >= HOME && clock < AT_EASE && SINCE.test(said.slice(part.end));
+    if (isEarly) part.time = { ...part.time, clock: EVENING } as Time;
+  }
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(
       (next) =>

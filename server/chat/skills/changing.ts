@@ -10,7 +10,7 @@ import {
   swapped,
   thingsOn,
 } from '../calendar/changes';
-import { behind, clashes, inOrder, isOver, listOf, placed, type Thing } from '../calendar/entries';
+import { behind, clashes, inOrder, isOver, listOf, placed, placeOf, type Thing } from '../calendar/entries';
 import { dateInWords, QUESTIONS } from '../calendar/in-words';
 import { filled, isEachDay, type Slots, saysDay, saysWhen, weekly } from '../calendar/slots';
 import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../calendar/standing';
@@ -102,8 +102,12 @@ export function changing(planner: Planner): Skill {
     const settled = things.flatMap(placed);
     const moved = without(settled, before);
     const stays = settled.filter((one) => !moved.includes(one));
-    // Two lessons of a plan are learnt one after the other.
-    const entries = settled.map((one) => (plan && moved.includes(one) ? behind(one, stays) : one));
+    // Two lessons of a plan come one after the other, and so does what would be there twice.
+    const places = settled.map(placeOf);
+    const isAgain = (at: number) => places.indexOf(places[at] ?? '') < at;
+    const entries = settled.map((one, at) =>
+      isAgain(at) || (plan && moved.includes(one)) ? behind(one, stays) : one,
+    );
     const all = inOrder([...before.filter(isOver), ...entries]);
     const news = without(entries, before);
     const [past] = news.filter(isOver);
@@ -243,7 +247,15 @@ export function changing(planner: Planner): Skill {
       return { ...(isWhole ? one : { ...filled(like.slots, more), ...days }), title };
     });
     if (isOpen) return offered(turn, last, [...before, ...news]);
-    return isPlan ? planner.offer(turn, news) : offerReminders(turn, news);
+    if (!isPlan) return offerReminders(turn, news);
+    // "计划里加上历史" takes turns with all that the plan has at that hour.
+    const isMore = !isOnce && own.every((one) => one.title && !saysWhen(one) && !one.minutes);
+    if (!isMore || !isWritten(like.of)) return planner.offer(turn, news);
+    const there = all.filter(({ of }) => of === like.of).map(({ slots }) => slots);
+    const isThen = ({ hours }: Slots) => hours?.[0]?.clock === like.slots.hours?.[0]?.clock;
+    const dates = [...new Set(there.filter(isThen).flatMap(({ days }) => days?.dates ?? []))].sort();
+    const more = news.map((one) => ({ ...one, days: { ...one.days, dates } }));
+    return planner.offer(turn, [...there, ...more], like.of);
   }
   return {
     tool: 'plan_study',

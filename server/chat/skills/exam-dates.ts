@@ -4,9 +4,10 @@ import { eventsOf, SERIES, type Series } from '../../exams/series';
 import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import { isAbout } from '../../study/subjects';
 import { inOrder, isExam } from '../calendar/entries';
-import { dateInWords } from '../calendar/in-words';
-import type { Slots } from '../calendar/slots';
+import { dateInWords, WHICH_DAY } from '../calendar/in-words';
+import { given, type Slots } from '../calendar/slots';
 import { entriesIn } from '../calendar/standing';
+import { TO_EXAM } from '../calendar/things';
 import { type Time, timesIn } from '../calendar/times';
 import { read } from '../learnt/read';
 import type { Entry } from '../records';
@@ -48,19 +49,21 @@ function ownIn(turn: Turn) {
 }
 const HOW_LONG = /多少天|几天|多久|倒计时/;
 const isAhead = ({ day = '' }: Pick<Time, 'day'> = {}) => day > today();
+/** When an exam is, as they have said before: "高考6月7号，帮我排个计划". */
+const dayToldOf = ({ before }: Turn, names: string[]) =>
+  before
+    .filter((said) => names.some((name) => said.toLowerCase().includes(name)))
+    .flatMap((said) =>
+      read(said, 'plan').parts.flatMap(({ is, time }) => (is === 'until' && time ? time : [])),
+    )
+    .findLast((time) => isAhead(time) && !time.lasts)?.day;
 /** The day that they have told themselves: "我4月10日考试，离考试还有几天", or before: "高考6月7号，帮我排个计划". */
 function toldIn(turn: Turn) {
-  const { message, before } = turn;
+  const { message } = turn;
   if (!HOW_LONG.test(message)) return;
   const names = namesIn(turn);
   const [fixed] = names.flatMap((name) => (FIXED[name] ? (dayOfExam(turn, name) ?? []) : []));
-  const untils = before
-    .filter((said) => names.some((name) => said.toLowerCase().includes(name)))
-    .flatMap((said) => read(said).parts.flatMap(({ is, time }) => (is === 'until' && time ? time : [])));
-  return (
-    (timesIn(message).findLast(isAhead) ?? untils.findLast((time) => isAhead(time) && !time.lasts))?.day ??
-    fixed
-  );
+  return timesIn(message).findLast(isAhead)?.day ?? dayToldOf(turn, names) ?? fixed;
 }
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
@@ -86,14 +89,25 @@ export function dayOfExam({ standing }: Turn, name: string) {
   return there?.date ?? (ahead.find(isMeant) ?? ahead[0])?.start_date ?? usual;
 }
 
-const TO_EXAM = /[到至]([^，。\d]{0,8}考试?)/;
-/** "帮我排一份到法考的计划" and "每周六…，一直到高考" go on until that exam, where anybody knows when it is. */
+/** The exam until which something goes on that has no other end: "帮我排一份到法考的计划", "每周六…，一直到高考". */
+function examAtEnd({ message }: Turn, { days = {} }: Slots) {
+  const [, named] = TO_EXAM.exec(message) ?? [];
+  const areTold = (days.dates ?? []).length > 1;
+  return days.until || days.lasts || days.times || areTold ? undefined : named;
+}
+/** It begins on the day that was named, and ends on the one before the exam, where anybody knows when that is. */
 export function untilExam(turn: Turn, slots: Slots): Slots {
-  const { title = '', days = {} } = slots;
-  const [, named = ''] = TO_EXAM.exec(turn.message) ?? [];
-  const isOpen = !!named && !days.until && !days.lasts && !days.dates && !days.times;
-  const exam = isOpen ? (dayOfExam(turn, named) ?? dayOfExam(turn, title)) : undefined;
-  return exam ? { ...slots, days: { ...days, until: dayAfter(exam, -1) } } : slots;
+  const named = examAtEnd(turn, slots);
+  if (!named) return slots;
+  const { dates: [from] = [slots.days?.from], on: _on, ...days } = slots.days ?? {};
+  const exam = dayOfExam(turn, named) ?? dayOfExam(turn, slots.title ?? '') ?? dayToldOf(turn, [named]);
+  return { ...slots, days: given({ ...days, from, until: exam && dayAfter(exam, -1) }) };
+}
+
+/** Asks for the day of the exam until which something is to go on, where nobody knows it. */
+export function whichDay(turn: Turn, slots: Slots[]) {
+  const [exam] = slots.flatMap((one) => examAtEnd(turn, one) ?? []);
+  return exam && `${exam}${WHICH_DAY}告诉我，就一直排到考试前。`;
 }
 
 /** All that comes next of an exam: when it is, and also when one signs up and hears how it went. */
