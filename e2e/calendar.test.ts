@@ -53,7 +53,7 @@ test('a page left open over midnight tells what has become late', async ({ page,
   const scheduled_date = new Date().toLocaleDateString('sv');
   await account.ask('POST /schedules/schedules', { title: '早读', scheduled_date });
   await page.clock.install();
-  await page.goto('/calendar');
+  await page.goto(`/calendar?date=${scheduled_date}`);
   await expect(page.getByText('已逾期 0')).toBeVisible();
   // As the server answers tomorrow.
   await page.route('**/schedules/month?*', async (route) => {
@@ -63,6 +63,16 @@ test('a page left open over midnight tells what has become late', async ({ page,
   });
   await page.clock.fastForward('24:00:00');
   await expect(page.getByText('已逾期 1')).toBeVisible();
+});
+
+test('who opened the calendar yesterday plans for today, and not for the day before', async ({ page }) => {
+  await page.clock.install();
+  await page.goto('/calendar');
+  const dayIn = (hours: number) =>
+    new Date(Date.now() + hours * 3600_000).toLocaleDateString('zh-CN', { month: 'long', day: 'numeric' });
+  await expect(page.getByText(`${dayIn(0)} 星期`)).toBeVisible();
+  await page.clock.fastForward('24:00:00');
+  await expect(page.getByText(`${dayIn(24)} 星期`)).toBeVisible();
 });
 
 test('notes on an entry replace none from elsewhere without a question', async ({ page, account }) => {

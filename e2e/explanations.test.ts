@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { button, expect, test } from './test';
+import { button, expect, settled, test } from './test';
 
 const PICTURE = 'server/seed/banks/binary-tree.png';
 
@@ -52,4 +52,22 @@ test('a question is explained with a picture and a follow-up question, and found
   await expect(followUp).toHaveValue('');
   await page.getByRole('button', { name: /^题库答疑 #/ }).click();
   await expect(page.getByText('“马里亚纳海沟有多深？”')).toBeVisible();
+});
+
+test('an explanation that is made meanwhile takes nobody away from their questions', async ({
+  page,
+  account,
+}) => {
+  await ask(page, account);
+  const made = page.waitForResponse(
+    async (answer) =>
+      answer.url().includes('/generate/tasks/') && (await answer.json()).status === 'completed',
+  );
+  await button(page, '生成 AI 讲解').click();
+  await button(page, '返回').click();
+  await made;
+  await settled(page);
+  await expect(page).toHaveURL(/\/question-bank\/practice/);
+  await button(page, '还是不懂').click();
+  await expect(page.getByRole('button', { name: /^题库答疑 #/ })).toBeVisible();
 });

@@ -56,7 +56,9 @@ export function CalendarPage({ asked, date }: Props) {
   const today = formatDateKeyLocal(useNow());
   const [mode, setMode] = useState(modeOf(asked));
   const [category, setCategory] = useState<(typeof CATEGORIES)[number]['value']>('standardized');
-  const [day, pickDay] = useState(parseIsoLocal(date) ? date : today);
+  const [picked, pickDay] = useState(parseIsoLocal(date) ? date : undefined);
+  // Who picked none sees today, also where the page has stayed open since yesterday.
+  const day = picked ?? today;
   const month = monthOf(day);
 
   const hasStudy = mode !== 'exam';
@@ -132,7 +134,7 @@ export function CalendarPage({ asked, date }: Props) {
           today={today}
           entries={hasStudy ? (byDay ?? null) : undefined}
           exams={hasExams ? (exams.data?.days ?? []) : undefined}
-          onDay={pickDay}
+          onDay={(one) => pickDay(one === today ? undefined : one)}
           onMonth={(by) => turnTo(shiftMonth(month, by))}
         />
         {hasStudy ? <DayEntries day={day} entries={ofDay} load={entries} /> : null}

@@ -59,7 +59,8 @@ function Timeline({ asked }: Props) {
   const { primary } = usePalette();
   const now = useNow();
   const today = formatDateKeyLocal(now);
-  const [day, pickDay] = useState(parseIsoLocal(asked) ? asked : today);
+  const [picked, pickDay] = useState(parseIsoLocal(asked) ? asked : undefined);
+  const day = picked ?? today;
   const date = parseIsoLocal(day) ?? now;
   const week = Array.from({ length: 7 }, (_, place) =>
     formatDateKeyLocal(daysAfter(date, place - date.getDay())),
@@ -71,7 +72,10 @@ function Timeline({ asked }: Props) {
   const allDay = entries.filter(({ start_time }) => parseMinute(start_time) === null);
   const turn = (days: number) => pickDay(formatDateKeyLocal(daysAfter(date, days)));
   return (
-    <Screen title={TITLE} right={<HeaderButton kind="soft" title="今天" onPress={() => pickDay(today)} />}>
+    <Screen
+      title={TITLE}
+      right={<HeaderButton kind="soft" title="今天" onPress={() => pickDay(undefined)} />}
+    >
       <ScrollView refreshControl={refreshControl} contentContainerStyle={styles.page}>
         <View style={styles.head}>
           <ThemedText style={styles.month}>

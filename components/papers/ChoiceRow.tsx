@@ -1,23 +1,26 @@
 import { StyleSheet, View } from 'react-native';
 import { Card, ThemedText, Toggle } from '@/components/ui';
 import type { QuestionBankItem } from '@/lib/api/question-banks';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { questionMeta } from '@/lib/practice/questions';
 
-type Props = { question: QuestionBankItem; isChosen: boolean; onTurn: (isChosen: boolean) => void };
+type Props = {
+  question: QuestionBankItem;
+  name: string;
+  isChosen: boolean;
+  onTurn: (isChosen: boolean) => void;
+};
 
 /** A question that a paper can have. */
-export function ChoiceRow({ question, isChosen, onTurn }: Props) {
-  const stem = stripHtmlForPreview(question.question);
+export function ChoiceRow({ question, name, isChosen, onTurn }: Props) {
   return (
     <Card style={styles.row}>
       <View style={styles.words}>
         <ThemedText numberOfLines={2} style={styles.stem}>
-          {stem}
+          {name}
         </ThemedText>
         <ThemedText type="hint">{questionMeta(question)}</ThemedText>
       </View>
-      <Toggle label={stem} value={isChosen} onChange={onTurn} />
+      <Toggle label={name} value={isChosen} onChange={onTurn} />
     </Card>
   );
 }

@@ -6,6 +6,7 @@ import { composeTestPaper } from '@/lib/api/test-papers';
 import { useLoad } from '@/lib/load';
 import { backTo, bankAt } from '@/lib/navigation';
 import { alert } from '@/lib/platform/dialog';
+import { calledIn } from '@/lib/practice/questions';
 import { missingIn, newDraft, requestOf } from '@/lib/question-bank/compose';
 import { signedInFirst } from '@/lib/sign-in/signed-in-first';
 import { useBusy } from '@/lib/use-busy';
@@ -33,6 +34,7 @@ export function ComposeForm({ bankId }: { bankId: number }) {
   const questions = useLoad(getQuestionBankItems.orThrow, isByHand && { bank_id: bankId, ...FIRST });
   const turn = (id: number, isChosen: boolean) =>
     change({ chosen: isChosen ? [...draft.chosen, id] : draft.chosen.filter((other) => other !== id) });
+  const nameOf = calledIn(questions.data?.items ?? []);
   const { busy, run } = useBusy(
     async () => {
       const missing = missingIn(draft);
@@ -61,6 +63,7 @@ export function ComposeForm({ bankId }: { bankId: number }) {
             renderItem={({ item }) => (
               <ChoiceRow
                 question={item}
+                name={nameOf(item)}
                 isChosen={draft.chosen.includes(item.id)}
                 onTurn={(isChosen) => turn(item.id, isChosen)}
               />

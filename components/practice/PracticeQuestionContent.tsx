@@ -107,9 +107,11 @@ function Options({ item, practice }: BlockProps) {
     option,
     state: optionState(item, option.label, selectedLabel, showAnswer),
   }));
-  // Each option that was picked may be right.
+  const picked = options.filter(({ state }) => state.picked);
+  const right = options.filter(({ state }) => state.verdict === 'correct');
+  // All that was picked is right, and nothing else tells what is wrong with it.
   const isIncomplete =
-    many && selectedLabel.trim() && options.some(({ state }) => state.verdict === 'correct' && !state.picked);
+    many && picked.length > 0 && picked.length < right.length && picked.every((one) => right.includes(one));
   return (
     <View role={many ? 'group' : 'radiogroup'} style={styles.options}>
       {reviewSlotUnanswered ? <UnansweredBanner /> : null}

@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Card, Icon, PlaceBadge, Tap, ThemedText } from '@/components/ui';
 import { openPath } from '@/lib/navigation';
-import { stripHtmlForPreview } from '@/lib/practice/preview-text';
 import { answerInWords, questionMeta } from '@/lib/practice/questions';
 import type { Review, ReviewedQuestion } from '@/lib/question-bank/reviews';
 import { usePalette, useTint } from '@/lib/theme/use-theme';
@@ -10,6 +9,8 @@ import { shortTime } from '@/lib/time';
 type Props = {
   review: Review;
   question: ReviewedQuestion;
+  /** What the list calls it. */
+  name: string;
   /** In its list, from 1. */
   place: number;
   /** Where the list doesn't tell it. */
@@ -20,12 +21,11 @@ type Props = {
 };
 
 /** A question to come back to. It opens in practice. */
-export function QuestionRow({ review, question, place, chapter, hasSettled, onStar }: Props) {
+export function QuestionRow({ review, question, name, place, chapter, hasSettled, onStar }: Props) {
   const { border } = usePalette();
   const { color, fill } = useTint(review);
   const { note, isStarred } = question;
   const hasStar = isStarred !== undefined;
-  const stem = stripHtmlForPreview(question.question);
   const answer = answerInWords(question) || '-';
   const open = () =>
     openPath('/question-bank/practice', { id: String(question.bank_id), ...review.practise(question) });
@@ -33,14 +33,14 @@ export function QuestionRow({ review, question, place, chapter, hasSettled, onSt
     <Card style={styles.row}>
       <View style={styles.line}>
         <Tap
-          label={`${stem}，${questionMeta(question)}`}
+          label={`${name}，${questionMeta(question)}`}
           onPress={open}
           style={[styles.main, !hasStar && styles.withoutStar]}
         >
           <PlaceBadge place={place} color={color} fill={fill} />
           <View style={styles.words}>
             <ThemedText numberOfLines={3} style={styles.stem}>
-              {stem}
+              {name}
             </ThemedText>
             {chapter ? (
               <ThemedText type="hint" numberOfLines={1}>

@@ -12,6 +12,7 @@ import {
 } from '@/components/ui';
 import { useVisible } from '@/lib/hidden-content';
 import type { ChangeableLoad } from '@/lib/load';
+import { calledIn } from '@/lib/practice/questions';
 import {
   ALL_TYPES,
   type Review,
@@ -64,6 +65,7 @@ function Questions({ review, bankId, header, questions, paths, reload, change }:
   const known = useVisible()(questions, 'quiz_question');
   // A favourite leaves with its star.
   const listed = review.count === 'favorite' ? known.filter(({ isStarred }) => isStarred) : known;
+  const nameOf = calledIn(listed);
   const chips = typeChips(listed);
   const [wanted, setWanted] = useState(ALL_TYPES);
   const type = chips.some(({ value }) => value === wanted) ? wanted : ALL_TYPES;
@@ -88,6 +90,7 @@ function Questions({ review, bankId, header, questions, paths, reload, change }:
         <QuestionRow
           review={review}
           question={item}
+          name={nameOf(item)}
           place={item.place}
           chapter={review.isSorted ? undefined : sectionTitleOf(item, paths)}
           hasSettled={hasSettled}

@@ -2,6 +2,7 @@ import { getJoinedAgents } from '@/lib/api/agents';
 import { getUserInfo } from '@/lib/api/session';
 import { chatWith } from '@/lib/chat/opening';
 import { newSessionId } from '@/lib/chat/sessions';
+import { front } from '@/lib/front';
 import { openPath } from '@/lib/navigation';
 import {
   RESOURCE_FINDER_PROMPT_CHAT,
@@ -54,7 +55,10 @@ async function agentFor({ slug }: Task) {
 
 /** Every launch begins a conversation of its own, with the prompt waiting in its input. */
 async function openChat(task: Task, autoPrompt?: string, courseId?: number) {
+  const screen = front.get();
   const [user, joined] = await Promise.all([getUserInfo(), agentFor(task)]);
+  // Who didn't wait for it is elsewhere by now.
+  if (front.get() !== screen) return;
   if (!joined && task === home) return openPath('/agent-list');
   const speaker = {
     id: joined?.id ?? 0,

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setUserInfo } from '@/lib/api/session';
+import { front } from '@/lib/front';
 import {
   openHomeAssistantWithPrompt,
   openResourceFinderAssistant,
@@ -46,6 +47,15 @@ test('a task goes to its own assistant, else to the default one, else to the fir
     autoPrompt: RESOURCE_FINDER_PROMPT_CHAT,
   });
   expect(opened().params.sessionId).toMatch(/^rfinder_7_/);
+});
+
+test('a chat that is slow to open leaves whoever has gone on where they are', async () => {
+  joined(first);
+  push.mockClear();
+  const opening = openStudyPlanner();
+  front.set('/question-bank/practice');
+  await opening;
+  expect(push).not.toHaveBeenCalled();
 });
 
 test('without any assistant a task still opens its chat, and home offers some to join', async () => {

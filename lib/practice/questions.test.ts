@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { stripHtmlForPreview } from './preview-text';
 import { passagesOf, stripHtml } from './question-text';
 import {
+  calledIn,
   isEssayQuestionItem,
   judgeAnswer,
   questionMeta,
@@ -69,6 +70,19 @@ test('unknown keys show themselves, missing ones nothing', () => {
     '单选题',
     '题目',
   ]);
+});
+
+test('where several questions ask in the same words, a list tells them apart by their options', () => {
+  const asking = (question: string, ...texts: string[]) => ({
+    question,
+    options: texts.map((text, place) => ({ label: 'AB'[place] ?? '', text })),
+  });
+  const list = [
+    asking('<p>正确的有</p>', '甲', '乙'),
+    asking('正确的有', '丙'),
+    asking('最长的河是', '长江'),
+  ];
+  expect(list.map(calledIn(list))).toEqual(['正确的有 A 甲 B 乙', '正确的有 A 丙', '最长的河是']);
 });
 
 test('HTML becomes one line of text, entities last', () => {

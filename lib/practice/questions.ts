@@ -1,5 +1,6 @@
 import type { PracticeAnswerRecord } from '@/lib/api/practice-sessions';
 import type { QuestionBankItem, QuestionOption } from '@/lib/api/question-banks';
+import { grouped } from '@/lib/grouped';
 import { isNearAnswer, isRightAnswer } from '@/lib/study/answers';
 import { stripHtmlForPreview } from './preview-text';
 import { withRaisedDigits } from './raised';
@@ -77,11 +78,21 @@ export function rightOptions({ answer, options }: Question) {
   return (options ?? []).filter(({ label }) => labels.has(normalizeAnswer(label)));
 }
 
+const stemOf = ({ question }: Question) => stripHtmlForPreview(question);
+const optionInWords = ({ label, text }: QuestionOption) => `${label} ${stripHtmlForPreview(text)}`;
+/** What each question of a list is called there. Where several ask in the same words, their options tell them apart. */
+export function calledIn(list: Question[]) {
+  const alike = grouped(list, stemOf);
+  return (question: Question) => {
+    const stem = stemOf(question);
+    const options = (alike.get(stem)?.length ?? 0) > 1 ? (question.options ?? []) : [];
+    return [stem, ...options.map(optionInWords)].join(' ');
+  };
+}
+
 /** The right answer in words, for where the options don't stand beside it. */
 export const answerInWords = (question: Question) =>
-  rightOptions(question)
-    .map(({ label, text }) => `${label} ${stripHtmlForPreview(text)}`)
-    .join('；') || stripHtmlForPreview(question.answer);
+  rightOptions(question).map(optionInWords).join('；') || stripHtmlForPreview(question.answer);
 
 /** Ticks an option of a multiple choice, or takes the tick away: "A,C" and "B" give "A,B,C". */
 export function toggleLabel(selection: string, label: string) {

@@ -168,12 +168,12 @@ test('a short answer that nobody judged is compared when the round is handed in,
   expect(answerQuestion(reviewed('嬴政'), '嬴政', 9000, true)?.round.questionResults[0]).toBe('correct');
 });
 
-test('what waits for its learner’s judgement lowers no score', () => {
+test('what waits for its learner’s judgement may still add to the score', () => {
   const answered = { 0: 'B', 2: 'U = RI' };
   const over: Round = { ...handedIn({ ...round, selectedAnswers: answered }, 9), explainReviewMode: true };
-  expect(scoreOf(over)).toEqual({ score: '50 分', accuracy: '50.00%' });
+  expect(scoreOf(over)).toEqual({ score: '33 分', accuracy: '33.33%' });
   const paper = { ...over, points: [2, 3, 5], passMark: 6 };
-  expect(scoreOf(paper).score).toBe('2/5 分');
+  expect(scoreOf(paper).score).toBe('2/10 分');
   const judged = answerQuestion(at(2, paper), 'U = RI', 9000, true)?.round ?? round;
   expect(scoreOf(judged)).toEqual({ score: '7/10 分，及格', accuracy: '66.67%' });
   expect(scoreOf({ ...over, leftOut: [0, 1] }).score).toBe('待自评');

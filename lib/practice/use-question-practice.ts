@@ -1,3 +1,4 @@
+import { onlineManager } from '@tanstack/react-query';
 import { useEffect, useState } from 'react';
 import { AppState } from 'react-native';
 import { useIsGuest } from '@/lib/person';
@@ -41,8 +42,12 @@ export function useQuestionPractice(input: PracticeInput, userId?: number) {
 
   const isGuest = useIsGuest();
   useEffect(() => {
-    // What failed for the want of a sign-in is tried again after it.
-    if (!isGuest && practice.state.get().error) practice.retry();
+    // What failed for the want of a sign-in, or of a connection, is tried again once that is there.
+    const tryAgain = (isReady: boolean) => {
+      if (isReady && practice.state.get().error) practice.retry();
+    };
+    tryAgain(!isGuest);
+    return onlineManager.subscribe(tryAgain);
   }, [practice, isGuest]);
 
   const round = useStore(practice.state);

@@ -126,6 +126,8 @@ const BETWEEN =
   /[、，,；;\s]+|(?<=\p{Script=Han}{2}|[\da-z]\p{Script=Han}?)[和与及](?=\p{Script=Han}{2}|[\da-z])/iu;
 /** "①3:1 ②1:1" */
 const NUMBERED = /[①-⑳⑴-⒇]|(?<![\p{L}\d])[(（]\d{1,2}[)）]|(?<!\S)\d{1,2}[.．、](?!\d)/u;
+/** "took / should take": either will do. "km/h" and "TCP/IP" are one, and "氢 / 氧" may be two things. */
+const EITHER = /(?<=[a-z)])\s+\/\s+(?=[a-z(])/i;
 /** What parts several answers, the surest first */
 const PARTING = [NUMBERED, BETWEEN, /[、，,；;]+/, /[/|。\n]+/];
 /** What stands beside each other, in whatever order. */
@@ -173,6 +175,8 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   const isEachRight = (one: string, at: number) =>
     isRightAnswer(one, [own?.[at] ?? ''], `${behind[at - 1] ?? before}__${behind[at]}`);
   if (others.length && own && each?.every(isEachRight)) return true;
+  const ways = others.length ? [] : key.split(EITHER);
+  if (ways.length > 1 && ways.some((way) => isRightAnswer(typed, [way], sentence))) return true;
   // "3克" for "____克", and "3" where the key says "3克"
   const isGoneOnWith = (words: string) =>
     given === compared(key + words) || compared(typed + words) === right;

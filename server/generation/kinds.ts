@@ -293,7 +293,7 @@ function leftOf(
   if (isAgain) return `${all}都已做过，这次是从头再做的`;
   if (hasMore) return '资料里还有没做到的，再生成一次会接着做';
   return asked.length && !isOfModel
-    ? `${all}都做完了，${isOfType ? '可以换一种再试' : '其余的请看原文'}`
+    ? `以前做过的没有重复，${all}都做完了，${isOfType ? '可以换一种再试' : '其余的请看原文'}`
     : '';
 }
 

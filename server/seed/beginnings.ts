@@ -15,7 +15,7 @@ const COURSES = {
     author: '陈书白',
   },
   teaching: { title: '教资入门 · 怎样学，怎样教', category: '教资', icon: '🍎', author: '陈书白' },
-  english: { title: '英语四级 · 从容易混的词开始', category: '英语四级', icon: '🔤', author: '林知行' },
+  english: { title: '英语 · 从容易混的词开始', category: '英语', icon: '🔤', author: '林知行' },
   qualifying: { title: '职业资格 · 边工作边备考', category: '职业资格', icon: '🧰', author: '周以宁' },
   school: { title: '中考高考 · 每科先拿稳一分', category: '中考高考', icon: '✏️', author: '陈书白' },
   reading: { title: '读书 · 把一本书读成自己的', category: '读书', icon: '📖', author: '陈书白' },
@@ -48,8 +48,8 @@ const STARTERS: Record<string, { courses?: string[]; banks?: string[] }> = {
   internet_campus: { courses: [COURSES.computing.title] },
   teacher_track: { courses: [COURSES.teaching.title] },
   law_cert: { courses: ['刑法总则 · 从案例看懂体系'], banks: ['法考 · 民法典入门'] },
+  // Nobody knows yet for which: these words come in each, and how to prepare beside work helps with every qualification.
   language_exam: { courses: [COURSES.english.title] },
-  // Nobody knows yet for which: how to prepare beside work helps with each.
   professional_cert: { courses: [COURSES.qualifying.title] },
   school_exam: { courses: [COURSES.school.title], banks: [MECHANICS] },
   reading: { courses: [COURSES.reading.title] },

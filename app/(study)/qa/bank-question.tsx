@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { ScrollView, StyleSheet } from 'react-native';
 import { AskedQuestion } from '@/components/question-bank/AskedQuestion';
 import { EarlierExplanations } from '@/components/question-bank/EarlierExplanations';
@@ -39,12 +40,13 @@ export default function BankQuestionQaPage() {
 function Question({ payload }: { payload: BankQuestionQaPayload }) {
   const { id } = payload.item;
   const { primary } = usePalette();
+  const navigation = useNavigation();
   const { data, error, reload } = useLoad(studyApi.listQaExplainByQuestionItem, { item_id: id });
   useTaskCompleted(reload);
   async function show(contentId: number) {
     // It is in the list on the way back, and a line that hangs doesn't keep it from the learner.
     await withinTime(A_MOMENT, reload).catch(() => {});
-    openExplanation(contentId);
+    if (navigation.isFocused()) openExplanation(contentId);
   }
   return (
     <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.page}>
