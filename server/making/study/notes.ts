@@ -186,7 +186,9 @@ export function toldIn(lines: Line[]): { told: Found[]; read: Read } {
         before = '';
       }
       if (one.role !== 'F' || LEADS_OVER.test(one.text) || namesNotes(line)) continue;
-      open = open && mayTell(open, line, one.from) ? open : undefined;
+      // What might as well be the name of something else goes on with no line before.
+      const goesOn = open?.line === line || !one.isUnsure;
+      open = open && goesOn && mayTell(open, line, one.from) ? open : undefined;
       if (!open) continue;
       if (open.told) open.told.back += betweenIn(open, line, one.from) + one.text;
       else {
@@ -235,8 +237,12 @@ function betweenIn({ line: own, to }: Open, line: Line, from: number) {
   return between.length > 3 ? '；' : between;
 }
 
-/** "与动脉弹性有关的是脉压": a name may go on to where a sentence says what that is. */
+/** "与动脉弹性有关的是脉压": a name may go on to where a sentence says what that is, … */
 const GOES_ON = /^[^，。；（(]*的(?=是)/;
+/** … as may "盐度最高的", before "海是红海". */
+const NOUN_BEHIND = /^(?![则不也就都才])\p{Script=Han}{1,6}(?=是)/u;
+/** "insist(坚持要求), recommend…": in a list only the last thing before it is meant. */
+const IN_LIST = /^[（(][^（）()]+[）)][，,、]/;
 /** It only links a name to what is told. */
 const LINKS = /^(?:就?是指?|指的?是|指|为(?=\d)|叫[做作]?|称(?:之?为|作))(?=.)/;
 function told(
@@ -244,8 +250,12 @@ function told(
   { text: written, from }: Stretch,
   line: Line,
 ): Found {
-  const [more = ''] = (own === line && to === from && GOES_ON.exec(written)) || [];
-  const [name, text] = [begun + more, written.slice(more.length)];
+  const isRightBehind = own === line && to === from;
+  const behind = begun.endsWith('的') ? NOUN_BEHIND : GOES_ON;
+  const [more = ''] = (isRightBehind && behind.exec(written)) || [];
+  const isListed = isRightBehind && IN_LIST.test(line.text.slice(from));
+  const name = isListed ? begun.replace(/^.*[，,、]\s*/, '') : begun + more;
+  const text = written.slice(more.length);
   const link = wordsBefore(text, LINKS);
   const back = text.slice(link.length).replace(/^[，\s]+/, '');
   const sentence = sentencesOf(own.text).find((one) => one.includes(back)) ?? own.text;

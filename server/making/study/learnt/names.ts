@@ -2,7 +2,7 @@ import { type Look, type Roles, rolesIn, stepOf } from '../../../learnt/roles';
 import { isAspect } from '../definitions';
 import { headingsOver, type Line } from '../lines';
 import { SAYS_NOTHING } from '../told';
-import { wordsOf } from '../words';
+import { isForeign, wordsOf } from '../words';
 import { pairedIn, type Stretch } from './stretches';
 
 /** A name says by itself what is meant ("N"), or only with the one before it ("O"): "深度" behind "胸外按压". */
@@ -156,6 +156,7 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   const names = namesAmong(read);
   const roles = rolesIn(looksOf(names), NAMES);
   let whole: Name | undefined;
+  let label: Name | undefined;
   return new Map(
     names.flatMap((name, at) => {
       const isCounted = COUNTED.test(name.text);
@@ -173,7 +174,10 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
         (isCounted && whole?.line === name.line && !YEAR.test(whole.own.text));
       const [, stem] = (isPart && isCounted && AMOUNT_BEHIND.exec(whole?.text ?? '')) || [];
       if (stem && whole) whole = { ...whole, text: stem };
-      const found = isPart && whole ? [[name.own, whole.text] as const] : [];
+      if (isLabel(name) || label?.line !== name.line) label = isLabel(name) && !isCounted ? name : undefined;
+      // "人身安全保护令：72小时内作出。有效期不超过6个月"
+      const over = isPart ? whole : label !== name && !isForeign(name.text) ? label : undefined;
+      const found = over ? [[name.own, over.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
       if (isCounted ? !name.told : !isPart || !name.told) whole = name;
       else if (!found.length && YEAR.test(name.text)) whole = eventOf(name);

@@ -165,6 +165,11 @@ const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
 /** "指儿童现有的水平与…": it goes on about what was named before. */
 const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
 
+/** "水星 金星 地球": where one of some words would tell several others, none of them does. */
+const isList = (text: string, own: Omit<Stretch, 'text'>[]) =>
+  /^\p{Script=Han}{2,5}(?: \p{Script=Han}{2,5}){3,}$/u.test(text.slice(own[0]?.from, own.at(-1)?.to)) &&
+  own.some(({ role, from, to }) => role === 'F' && text.slice(from, to).includes(' '));
+
 /**
  * "血型：A型…，B型…": behind a colon stand parts, each with a name of its own, or all of it is told of what stands before:
  * "罚款：生产假药15倍，劣药10倍".
@@ -179,7 +184,8 @@ function whole(text: string, own: Omit<Stretch, 'text'>[]) {
     const names = behind.filter(({ role }) => role === 'N');
     // "待办：肖1000题刷到第三章"
     if (label.role === 'X') for (const one of behind) told.set(one, 'X');
-    else if (behind[0]?.role !== 'N' || names.length < 2) for (const one of names) told.set(one, 'F');
+    else if (behind[0]?.role !== 'N' || names.length < 2 || isList(text, behind))
+      for (const one of names) told.set(one, 'F');
   }
   return own.map((one, at) => {
     const last = own[at - 1];
