@@ -4,6 +4,7 @@ import type { QuestionDraft } from '../../banks/records';
 import { refuse } from '../../refusal';
 import { tellsOf } from '../answers/known';
 import { paperIn, refuseUnanswered } from '../paper/paper';
+import { headingsOver } from '../study/lines';
 import { whyNothing } from '../study/study';
 import { QUESTION_MAKERS, trueOrFalse } from './question-makers';
 import { notIn, refuseRepeating, turnsIn } from './turns';
@@ -38,6 +39,12 @@ function rowsBelow(topic: string, text: string) {
   return head < 0 ? [] : rows.slice(head + 1, end < 0 ? undefined : end).flatMap(([name]) => name || []);
 }
 
+/** "语文 + 化学 笔记" stands over what tells of neither. */
+function isBesideOthers(topic: string, heading: string) {
+  const [before = '', after = ''] = heading.split(topic, 2);
+  return /[+＋、和与及&]\s*$/.test(before) || /^\s*[+＋、和与及&]/.test(after);
+}
+
 /** Questions that the text alone answers for sure; fewer than wished for where it doesn't tell more. */
 export function makeQuestions(text: string, wish: QuestionWish) {
   const { question_type = '', topic = '' } = wish;
@@ -47,8 +54,10 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (paper?.unanswered.length) refuseUnanswered(paper);
   const pairs = askedIn([text]);
   const names = rowsBelow(topic, text);
-  const isOn = ({ text, front, thing, line }: Asked) =>
-    names.includes(thing) || tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
+  const isOn = ({ text, front, thing, line }: Asked) => {
+    const over = headingsOver(line).flatMap((one) => (isBesideOthers(topic, one.text) ? [] : one.text));
+    return names.includes(thing) || tellsOf(topic, [...over, front, text].join('\n'));
+  };
   const fitting = wish.onlyOnTopic ? pairs.filter(isOn) : pairs;
   const made = questionsOn(fitting, wish);
   if (made.length) return made;
