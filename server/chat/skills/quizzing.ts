@@ -67,9 +67,13 @@ export function quizzing(context: Services): Skill {
   }
   /** The set of questions on that which they have already. */
   function setOn({ user }: Turn, topic: string): Part[] {
-    const bank = context.store.banks
+    const { banks, bankItems } = context.store;
+    const bank = banks
       .where({ user_id: user.id }, { newest: true })
-      .find(({ title, category_name }) => isAbout({ words: [topic] }, `${title} ${category_name}`));
+      .find(
+        ({ id, title, category_name }) =>
+          isAbout({ words: [topic] }, `${title} ${category_name}`) && bankItems.count({ bank_id: id }),
+      );
     const app_path = bank && linkTo('/question-bank/[id]', { id: bank.id });
     return bank ? [{ card: 'question_card', data: { title: bank.title, app_path } }] : [];
   }
