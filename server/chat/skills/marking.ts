@@ -15,8 +15,9 @@ const MARK = new RegExp(
 );
 /** "我选B", "是1840年" */
 const LEAD = /^[\s:：，,]*(?:我?选|答案?是?|是)?\s*/;
-/** "B 错 B", one for each question */
+/** "B 错 B", "BCB" and "B对", one for each question */
 const IN_TURN = new RegExp(`^${CHOICE}(?:[\\s，,、；;]+${CHOICE})*$`, 'i');
+const TOGETHER = /^[a-h对错√×]+$/i;
 const ASKS_FOR_ALL = /^(?:对一?下?|看看?|公布|给我|告诉我)?答案(?:呢|是什么|是啥|发我)?[？?。！]*$/;
 const GIVES_UP = /^(?:我?(?:真的?)?(?:不(?:会|知道|清楚|记得|懂)|忘了|没背)|想不起来|略过?|跳过)/;
 const GAP = /[_＿]{2,}/;
@@ -33,8 +34,11 @@ type Given = { number: number; said: string };
 function givenIn({ message, talk }: Turn, quiz: Turn['talk'][number]): Given[] {
   const asked = numberedIn(quiz.content);
   const whole = message.trim();
-  if (IN_TURN.test(whole) && (whole.length > 1 || asked.size === 1))
-    return whole.split(/[\s，,、；;]+/).map((said, place) => ({ number: place + 1, said }));
+  const isEach = whole.length === asked.size || (whole.length < asked.size && /\p{L}[对错√×]/u.test(whole));
+  const areTogether = TOGETHER.test(whole) && isEach;
+  const inTurn = areTogether ? [...whole] : IN_TURN.test(whole) ? whole.split(/[\s，,、；;]+/) : [];
+  if (inTurn.length > 1 || (inTurn.length && asked.size === 1))
+    return inTurn.map((said, place) => ({ number: place + 1, said }));
   const marks = [...whole.matchAll(MARK)].filter(
     ({ 1: number = '' }, place, all) =>
       asked.has(numberIn(number)) && numberIn(number) > numberIn(all[place - 1]?.[1] ?? '零'),

@@ -53,8 +53,8 @@ export const numberedIn = (text: string) =>
     }),
   );
 
-/** "化学题" */
-const OF_THEIRS = /(?<=..)的?(?:练习|[考习小]?)题目?$/;
+/** "化学题", "循环的知识点" */
+const OF_THEIRS = /(?<=..)的?(?:(?:练习|[考习小]?)题目?|知识点)$/;
 
 /** "出3道防水的题": asks what the learner's own texts tell of that. Where they don't, it leads to where questions are made. */
 export function quizzing(context: Services): Skill {
@@ -82,7 +82,7 @@ export function quizzing(context: Services): Skill {
     const known = await knownTo(context, user, topic);
     const made: QuestionDraft[] = [];
     // What a paper says may be what is wrong.
-    for (const { text } of known.filter((one) => titles.includes(one.title) && !isPaper(one))) {
+    for (const { title, text } of known.filter((one) => titles.includes(one.title) && !isPaper(one))) {
       if (made.length >= count) break;
       const ask = (onlyOnTopic: boolean): Promise<QuestionDraft[]> =>
         context.helpers
@@ -98,7 +98,8 @@ export function quizzing(context: Services): Skill {
           });
       const own = await ask(true);
       // What belongs to 护理 hardly says so in each line.
-      const more = own.length || !isSubject(topic) ? own : await ask(false);
+      const isWhole = isSubject(topic) || title.includes(topic);
+      const more = own.length || !isWhole ? own : await ask(false);
       made.push(...more);
     }
     return made;

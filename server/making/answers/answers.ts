@@ -212,10 +212,6 @@ const ASKS_WHAT_TO_DO = /^(?!.*(?:[不没禁忌别]|吗)).*(?:[用吃喝做选�
 const isForbidden = ({ said }: Passage, message: string) =>
   ASKS_WHAT_TO_DO.test(message) && FORBIDS.test(said.split(/[，,。；]/, 1)[0] ?? '');
 
-/** "1936.12.12 西安事变" tells of nobody who began that. */
-const isEcho = ({ said }: Passage, message: string) =>
-  /谁|哪位/.test(message) && (said.match(/\p{L}/gu) ?? []).every((letter) => message.includes(letter));
-
 /** "较大 3 10 1000万" tells of one side of "死10个人是重大还是较大", and leaves open which of them it is. */
 function isOfOneSide({ names: [name = ''], places: [own = ''] }: Passage, message: string) {
   const [before = [], after = []] = message.split('还是', 2).map(termsIn);
@@ -274,7 +270,7 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
   const isSure = surety >= SURE && isNamed && !isOfAnother(best.passage, terms, message, passages);
   const isOpen =
-    !!best.passage.isToDo || [isForbidden, isEcho, isOfOneSide].some((isIt) => isIt(best.passage, message));
+    !!best.passage.isToDo || isForbidden(best.passage, message) || isOfOneSide(best.passage, message);
   if (!isSure || isDenied || isLacking || isOpen || sides.length)
     return answered([], surety < LEAST || (surety < NEAR && !isNamed && !goesOn) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));

@@ -102,7 +102,9 @@ export const namesIn = (topic: string) =>
 /** "四种", "三大类", "几期", but not "三个月" */
 export const KINDS = '(?:[种类条样项步期派层]|[个点大](?!月|小时))';
 /** "生产者", "行政机关", "英法联军" */
-const SOMEBODY = /[者员主家帝王亲后军师人]$|机关|部门|公司/;
+const SOMEBODY = /[者员主家帝王亲军师人]$|[皇王太]后$|机关|部门|公司/;
+/** "西安事变" tells of nobody who began it. */
+const EVENT = /(?:事变|革命|战争|起义|条约|运动|会议|变法)$/;
 const LISTS = new RegExp(`、.+|（2）|→.+→|[两二三四五六七八九十]${KINDS}`);
 /** But not that of "O2" */
 const AMOUNT = /(?<![a-z])\d|[〇零一二三四五六七八九十百千万半两]/i;
@@ -114,7 +116,10 @@ const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
   [
     /谁|哪位|作者/,
     (text) =>
-      wordsOf(text).some(({ word, tag }) => word.length > 1 && (/^n[rzt]/.test(tag) || SOMEBODY.test(word))),
+      wordsOf(text).some(
+        ({ word, tag }) =>
+          word.length > 1 && ((/^n[rzt]/.test(tag) && !EVENT.test(word)) || SOMEBODY.test(word)),
+      ),
   ],
   [new RegExp(`哪[几些两三四五六七八九]|几${KINDS}|都有`), (text) => LISTS.test(text)],
   // The year of a treaty doesn't tell what was paid for it.
