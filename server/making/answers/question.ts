@@ -104,7 +104,7 @@ export const KINDS = '(?:[种类条样项步期派层]|[个点大](?!月|小时)
 /** "生产者", "行政机关", "英法联军" */
 const SOMEBODY = /[者员主家帝王亲军师人]$|[皇王太]后$|机关|部门|公司/;
 /** "西安事变" tells of nobody who began it. */
-const EVENT = /(?:事变|革命|战争|起义|条约|运动|会议|变法)$/;
+const EVENT = /(?:事变|革命|战争|抗战|起义|条约|运动|会议|变法)$/;
 const LISTS = new RegExp(`、.+|（2）|→.+→|[两二三四五六七八九十]${KINDS}`);
 /** But not that of "O2" */
 const AMOUNT = /(?<![a-z])\d|[〇零一二三四五六七八九十百千万半两]/i;
