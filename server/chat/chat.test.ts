@@ -10,7 +10,7 @@ import { typeOf } from '../making/pictures/drawn-text';
 import { dayAfter, today, weekdayOf } from '../schedules/schedules';
 import { testServer } from '../test';
 
-const { url, signIn, contents } = await testServer({ seeded: true });
+const { url, signIn, contents, banks } = await testServer({ seeded: true });
 type Person = Awaited<ReturnType<typeof signIn>>;
 type Frame = { type: string; event: string; payload: Record<string, string>; ok: boolean; error?: string };
 
@@ -317,6 +317,41 @@ test('questions are of the type that is asked for, on what is named, and their a
   expect(answer).not.toMatch(/内环境|依据/);
   const { file } = (await chat.event('tool_progress')).payload as unknown as { file: { filename: string } };
   expect(file.filename).toBe('细胞器 答案.md');
+});
+
+test('a quiz points to the set of questions on its subject that is there already', async () => {
+  const person = await signIn();
+  contents.add(
+    { user_id: person.user.id, folder_id: null },
+    {
+      title: '初三笔记',
+      content_format: 'markdown',
+      text: '# 语文 + 化学 笔记\n# 岳阳楼记\n谪：官吏降职\n薄：迫近\n景：日光\n# 化学 俗名\n纯碱：碳酸钠\n小苏打：碳酸氢钠\n生石灰：氧化钙\n熟石灰：氢氧化钙',
+    },
+  );
+  const question = {
+    question_type: 'fill_blank',
+    difficulty: 'easy',
+    question: '____是碳酸钠',
+    answer: '纯碱',
+  };
+  banks.add({ user_id: person.user.id, title: '化学必刷' }, [question]);
+  const chat = await openChat(person, 'chemistry');
+  chat.say('考我几道化学题');
+  expect((await chat.event('run_end')).payload.answer).toMatch(/^(?!.*(?:谪|薄|景)).*\*\*1\./s);
+  expect((await chat.event('chat_card')).payload).toMatchObject({ type: 'question_card', title: '化学必刷' });
+});
+
+test('the day of an exam is known that was told in another conversation', async () => {
+  const person = await signIn();
+  for (const [session, said, told] of [
+    ['first', '中考是2099年6月18号，帮我记一下', '2099年6月18日'],
+    ['second', '离中考还有多少天', '**2099年6月18日'],
+  ] as const) {
+    const chat = await openChat(person, session);
+    chat.say(said);
+    expect((await chat.event('run_end')).payload.answer).toContain(told);
+  }
 });
 
 test('nothing is learnt on the day of an exam, also on days that are added later', async () => {

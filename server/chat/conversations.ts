@@ -40,6 +40,8 @@ const hasFailed = (said?: { role: string; content: string }) =>
   said?.role === 'assistant' && said.content.split('\n\n').at(-1)?.startsWith(FAILED);
 /** So much of what was said is remembered. */
 const REMEMBERED_TALK = 20;
+/** Of so many other conversations, and of so many messages in these. */
+const [REMEMBERED_CHATS, REMEMBERED_SAID] = [20, 200];
 const PIECE = /[\s\S]{1,12}/gu;
 const MS_PER_PIECE = 30;
 /** As if it were being written. */
@@ -87,6 +89,14 @@ export function openConversations(
     const all = [...(listeners.get(key) ?? [])];
     for (const listener of all) listener(event, payload);
     return all.length > 0;
+  }
+
+  function saidElsewhere({ id, user_id }: ChatSession) {
+    const latest = { by: 'last_message_at', newest: true, limit: REMEMBERED_CHATS } as const;
+    const chat_id = chatSessions.where({ user_id }, latest).flatMap((one) => (one.id === id ? [] : one.id));
+    return chatMessages
+      .where({ chat_id, role: 'user' }, { newest: true, limit: REMEMBERED_SAID })
+      .map(({ content }) => withoutOpening(content));
   }
 
   function begin(user: User, session_id: string, { message, files, join_id, turn }: Said) {
@@ -386,7 +396,8 @@ export function openConversations(
       const before = talk.filter(({ role }) => role === 'user').map(({ content }) => withoutOpening(content));
       const may = (tool: Tool) => agents.may(join, tool);
       const around = offersIn(store, chat, last);
-      const turn = { user, message, before, talk, files, ...around, context, mode, model, may };
+      const elsewhere = () => saidElsewhere(chat);
+      const turn = { user, message, before, elsewhere, talk, files, ...around, context, mode, model, may };
       writing.push(user.id);
       reply(chat, written, turn, said, origin)
         .catch(console.error)

@@ -19,6 +19,8 @@ export type Turn = {
   message: string;
   /** What they said before, the oldest first. */
   before: string[];
+  /** What they said in other conversations, the latest first. */
+  elsewhere: () => string[];
   /** The same with what was answered, and what was sent along. */
   talk: (Message & { files: ChatAttachment[] })[];
   files: ChatAttachment[];

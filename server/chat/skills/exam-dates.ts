@@ -49,21 +49,23 @@ function ownIn(turn: Turn) {
 }
 const HOW_LONG = /多少天|几天|多久|倒计时/;
 const isAhead = ({ day = '' }: Pick<Time, 'day'> = {}) => day > today();
-/** When an exam is, as they have said before: "高考6月7号，帮我排个计划". */
-const dayToldOf = ({ before }: Turn, names: string[]) =>
-  before
-    .filter((said) => names.some((name) => said.toLowerCase().includes(name)))
-    .flatMap((said) =>
-      read(said, 'plan').parts.flatMap(({ is, time }) => (is === 'until' && time ? time : [])),
-    )
-    .findLast((time) => isAhead(time) && !time.lasts)?.day;
-/** The day that they have told themselves: "我4月10日考试，离考试还有几天", or before: "高考6月7号，帮我排个计划". */
-function toldIn(turn: Turn) {
-  const { message } = turn;
-  if (!HOW_LONG.test(message)) return;
-  const names = namesIn(turn);
-  const [fixed] = names.flatMap((name) => (FIXED[name] ? (dayOfExam(turn, name) ?? []) : []));
-  return timesIn(message).findLast(isAhead)?.day ?? dayToldOf(turn, names) ?? fixed;
+/** "下周六" was another day when it was said. */
+const IS_DATED = /\d ?[月./-] ?\d/;
+/** The day of an exam that they have told, here or in another conversation: "高考6月7号，帮我排个计划". */
+function toldOf({ before, elsewhere }: Turn, name: string) {
+  function dayIn(said: string) {
+    const { parts } = read(said);
+    // "中考是6月18号，帮我记一下" tells of nothing else.
+    const isOfExam = parts.every(({ is, text }) => is !== 'thing' || text.toLowerCase() === name);
+    const days = parts.flatMap(({ is, time }) =>
+      time && !time.lasts && (is === 'until' || (is === 'then' && isOfExam)) && isAhead(time) ? time : [],
+    );
+    return days.at(-1)?.day;
+  }
+  for (const said of [...before.toReversed(), ...elsewhere().filter((one) => IS_DATED.test(one))]) {
+    const day = said.toLowerCase().includes(name) && dayIn(said);
+    if (day) return day;
+  }
 }
 const away = (day: string) => `**${dateInWords(day)}**，还有 ${daysBetween(today(), day)} 天`;
 
@@ -75,18 +77,24 @@ function eventsAhead(series: Series) {
 }
 /** It is on the same days each year. */
 const FIXED: Record<string, [string, string]> = { 高考: ['06', '07'] };
-/** When an exam is, as it stands in their own calendar or as it usually comes: "中级会计" isn't when "初级会计" is. */
-export function dayOfExam({ standing }: Turn, name: string) {
-  const own = inOrder(standing.flatMap(entriesIn)).filter(isExam);
+function fixedDayOf(name: string) {
+  const [month, date] = FIXED[name] ?? [];
+  const days = [0, 1].map((years) => `${Number(today().slice(0, 4)) + years}-${month}-${date}`);
+  return month ? days.find((day) => day > today()) : undefined;
+}
+/**
+ * When an exam is, as it stands in their own calendar, as they told it or as it usually comes: "中级会计" isn't when "初级会计"
+ * is.
+ */
+export function dayOfExam(turn: Turn, name: string) {
+  const own = inOrder(turn.standing.flatMap(entriesIn)).filter(isExam);
   const there = own.find(({ title }) => isAbout({ words: [name] }, title));
   const series = SERIES.find(({ code }) => CALLED[code]?.test(name));
-  const [month, date] = FIXED[name] ?? [];
-  const fixed = [0, 1].map((years) => `${Number(today().slice(0, 4)) + years}-${month}-${date}`);
   const ahead = series ? eventsAhead(series).filter(({ kind }) => kind === 'written_exam') : [];
   const isMeant = ({ season_label }: (typeof ahead)[number]) =>
     name.includes(season_label?.split('年')[1] ?? '-');
-  const usual = month ? fixed.find((day) => day > today()) : undefined;
-  return there?.date ?? (ahead.find(isMeant) ?? ahead[0])?.start_date ?? usual;
+  const usual = ahead.find(isMeant) ?? ahead[0];
+  return there?.date ?? toldOf(turn, name) ?? usual?.start_date ?? fixedDayOf(name);
 }
 
 /** The exam until which something goes on that has no other end: "帮我排一份到法考的计划", "每周六…，一直到高考". */
@@ -100,7 +108,7 @@ export function untilExam(turn: Turn, slots: Slots): Slots {
   const named = examAtEnd(turn, slots);
   if (!named) return slots;
   const { dates: [from] = [slots.days?.from], on: _on, ...days } = slots.days ?? {};
-  const exam = dayOfExam(turn, named) ?? dayOfExam(turn, slots.title ?? '') ?? dayToldOf(turn, [named]);
+  const exam = dayOfExam(turn, named) ?? dayOfExam(turn, slots.title ?? '');
   return { ...slots, days: given({ ...days, from, until: exam && dayAfter(exam, -1) }) };
 }
 
@@ -121,15 +129,21 @@ function told(series: Series) {
   return `${series.name}接下来的日子，按往年推算，以官方公告为准：\n\n${steps.join('\n')}`;
 }
 
-/** When an exam comes next: one of their own calendar, or one that many learn for. */
+/** When an exam comes next: one that they tell of, or one that many learn for. */
+function answerTo(turn: Turn) {
+  if (wishOf(turn) !== 'examDate') return;
+  const asksHowLong = HOW_LONG.test(turn.message);
+  // "我4月10日考试，离考试还有几天"
+  const said = asksHowLong ? timesIn(turn.message).findLast(isAhead)?.day : undefined;
+  const own = said ? [] : ownIn(turn);
+  if (own.length) return own.map(({ title, date }) => `「${title}」在 ${away(date)}。`).join('\n\n');
+  const names = asksHowLong ? namesIn(turn) : [];
+  const day = said ?? names.flatMap((name) => toldOf(turn, name) ?? fixedDayOf(name) ?? [])[0];
+  if (day) return `${away(day)}。`;
+  const series = seriesIn(turn);
+  return series && told(series);
+}
 export const examDates: Skill = {
-  fits: (turn) =>
-    wishOf(turn) === 'examDate' && (!!toldIn(turn) || ownIn(turn).length > 0 || !!seriesIn(turn)),
-  reply(turn) {
-    const day = toldIn(turn);
-    if (day) return [{ say: `${away(day)}。` }];
-    const own = ownIn(turn).map(({ title, date }) => `「${title}」在 ${away(date)}。`);
-    const series = seriesIn(turn);
-    return [{ say: own.length || !series ? own.join('\n\n') : told(series) }];
-  },
+  fits: (turn) => !!answerTo(turn),
+  reply: (turn) => [{ say: answerTo(turn) ?? '' }],
 };

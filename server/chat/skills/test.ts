@@ -5,5 +5,12 @@ import type { Turn } from '../turn';
 export function turnAfter(proposed: ChatCard | undefined, said: Partial<Turn>) {
   const cards = proposed ? [proposed] : [];
   const offered = { proposed, isOfProposed: !!proposed, offers: cards, standing: cards, shown: [], done: [] };
-  return { user: { id: 1 }, talk: [], files: [], ...offered, ...said } as unknown as Turn;
+  return {
+    user: { id: 1 },
+    elsewhere: () => [],
+    talk: [],
+    files: [],
+    ...offered,
+    ...said,
+  } as unknown as Turn;
 }

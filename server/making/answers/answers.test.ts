@@ -677,6 +677,14 @@ const OF_MANY: Known[] = [
 问一下老李 罐车的检验几年`,
   },
   {
+    title: '历史和药理',
+    isOwn: true,
+    text: `别嘌醇急性期不要刚开始用
+第二次鸦片战争 1856-1860 英法联军,1860年火烧圆明园
+《马关条约》1895
+1936.12.12 西安事变`,
+  },
+  {
     title: '练习卷',
     text: '',
     asked: [
@@ -695,6 +703,10 @@ test.each([
   ['死10个人是重大还是较大', undefined],
   ['死亡3人是什么事故', undefined],
   ['存货成本500万，可变现净值430万，要计提多少跌价准备', undefined],
+  ['第二次鸦片战争烧圆明园的是谁', '英法联军'],
+  ['西安事变是谁发动的', undefined],
+  ['马关条约赔了多少钱', undefined],
+  ['急性期用什么药', undefined],
   // What is still to be learnt comes close, and answers nothing.
   ['尿浓缩机制是什么', undefined],
   ['罐车检验几年一次', undefined],

@@ -206,6 +206,12 @@ function isOtherCase({ isAnswer, names: [asked = ''] }: Passage, message: string
   return !!isAnswer && isCase && own.length > 0 && !own.some((one) => meant.includes(one));
 }
 
+/** "别嘌醇急性期不要刚开始用" tells nobody what to take, but whoever asks whether to, or what not to. */
+const FORBIDS = /不[要能可得宜]|禁[用忌止]|别(?=[用吃喝碰])/;
+const ASKS_WHAT_TO_DO = /^(?!.*(?:[不没禁忌别]|吗)).*(?:[用吃喝做选放][什啥哪]|怎么[办做救治处])/;
+const isForbidden = ({ said }: Passage, message: string) =>
+  ASKS_WHAT_TO_DO.test(message) && FORBIDS.test(said.split(/[，,。；]/, 1)[0] ?? '');
+
 /** "较大 3 10 1000万" tells of one side of "死10个人是重大还是较大", and leaves open which of them it is. */
 function isOfOneSide({ names: [name = ''], places: [own = ''] }: Passage, message: string) {
   const [before = [], after = []] = message.split('还是', 2).map(termsIn);
@@ -254,13 +260,17 @@ export function answersAmong(all: Passage[], message: string, before: string[] =
     rare.length > 0 &&
     telling.every((term) => isNamedIn(best.passage, term)) &&
     !others.some(({ passage }) => rare.some((term) => isNamedIn(passage, term)));
-  const surety = isHeaded || isWhole ? 1 : suretyOf(best);
+  const tellsAll = ({ passage }: Found) =>
+    telling.every((term) => isNamedIn(passage, term)) && !!wanted?.(passage.said);
+  const isOnly = ASKS_FOR_ONE.test(message) && rare.length > 0 && tellsAll(best) && !others.some(tellsAll);
+  const surety = isHeaded || isWhole || isOnly ? 1 : suretyOf(best);
   const isNamed = isMeant(best.passage, terms, message);
   // What is wrong answers only whether it is so.
   const isDenied = !!best.passage.isDenial && !ASKS_WHETHER.test(message);
   const isLacking = ASKS_FOR_ONE.test(message) && !!wanted && !wanted(best.passage.text);
   const isSure = surety >= SURE && isNamed && !isOfAnother(best.passage, terms, message, passages);
-  const isOpen = !!best.passage.isToDo || isOfOneSide(best.passage, message);
+  const isOpen =
+    !!best.passage.isToDo || isForbidden(best.passage, message) || isOfOneSide(best.passage, message);
   if (!isSure || isDenied || isLacking || isOpen || sides.length)
     return answered([], surety < LEAST || (surety < NEAR && !isNamed && !goesOn) ? [] : beside(CLOSE));
   return answered(beside(ALSO).slice(0, best.passage.text.length > SHORT ? 1 : MOST));

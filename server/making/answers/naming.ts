@@ -2,12 +2,13 @@ import { inFigures } from '@/lib/study/answers';
 
 const SAME: Record<string, string> = { 天: '日', 小时: 'h', 分钟: 'min', 米: 'm', 周岁: '岁', 个: '' };
 const COUNTED = /[一二两三四五六七八九十百]+(?=\s*(?:个|月|年|日|天|周?岁|小时|分钟|倍|次|元|人))/g;
-/** Notes have "20天" for "20日", and "8周岁" for "八周岁". */
-const alike = (text: string) =>
+/** Notes have "20天" for "20日", "8周岁" for "八周岁", and "3～5" for "3-5". */
+export const alike = (text: string) =>
   text
     .normalize('NFKC')
     .toLowerCase()
     .replace(COUNTED, inFigures)
+    .replace(/[~—–]/g, '-')
     .replace(/(?<=\d)\s*(天|小时|分钟|米|周岁|个)/g, (_, unit) => SAME[unit] ?? '');
 /** Amounts, foreign words and single characters: notes have "扣押" for "扣押财物". */
 export function partsIn(text: string) {

@@ -101,25 +101,36 @@ export const namesIn = (topic: string) =>
 
 /** "四种", "三大类", "几期", but not "三个月" */
 export const KINDS = '(?:[种类条样项步期派层]|[个点大](?!月|小时))';
-/** "生产者", "行政机关" */
-const SOMEBODY = /[者员主家帝王亲后]$|机关|部门|公司/;
+/** "生产者", "行政机关", "英法联军" */
+const SOMEBODY = /[者员主家帝王亲军师人]$|[皇王太]后$|机关|部门|公司/;
+/** "西安事变" tells of nobody who began it. */
+const EVENT = /(?:事变|革命|战争|抗战|起义|条约|运动|会议|变法)$/;
 const LISTS = new RegExp(`、.+|（2）|→.+→|[两二三四五六七八九十]${KINDS}`);
+/** But not that of "O2" */
+const AMOUNT = /(?<![a-z])\d|[〇零一二三四五六七八九十百千万半两]/i;
+const MONEY = /[\d百千万亿] *(?:[千万亿元块两倍%‰]|银元)|[百千万]分之/;
+const DAY = /(?<![a-z])\d|[〇零一二三四五六七八九十][年月日号天]|[周月初][一二三四五六日末底]|星期|礼拜/i;
+const DYNASTY = /[朝时]代|[夏商周秦汉晋隋唐宋辽金元明清]/;
 /** What is asked for, and what its answer has in it most often. */
 const WANTED: [asks: RegExp, tells: (text: string) => boolean][] = [
   [
     /谁|哪位|作者/,
     (text) =>
-      wordsOf(text).some(({ word, tag }) => word.length > 1 && (/^n[rz]/.test(tag) || SOMEBODY.test(word))),
+      wordsOf(text).some(
+        ({ word, tag }) =>
+          word.length > 1 && ((/^n[rzt]/.test(tag) && !EVENT.test(word)) || SOMEBODY.test(word)),
+      ),
   ],
   [new RegExp(`哪[几些两三四五六七八九]|几${KINDS}|都有`), (text) => LISTS.test(text)],
-  [
-    /什么时候|多少|几(?![何率乎])|多[久长大远高重厚宽深快]|哪一?[年月天]/,
-    (text) => /[\d〇零一二三四五六七八九十百千万半两]|[朝时]?代/.test(text),
-  ],
+  // The year of a treaty doesn't tell what was paid for it.
+  [/多少[钱元块]|[赔罚]了?多少/, (text) => MONEY.test(text)],
+  [/朝代/, (text) => DYNASTY.test(text)],
+  [/哪一?[天月]|几[月号]/, (text) => DAY.test(text)],
+  [/什么时候|哪一?年/, (text) => AMOUNT.test(text) || /[前后早晚季代]|时候/.test(text)],
+  [/多少|(?<![这那前后])几(?![何率乎])|多[久长大远高重厚宽深快]/, (text) => AMOUNT.test(text)],
   [/[怎咋](?:么|样)?[计求]?算|公式|方程式/, (text) => /[=＝×÷*/+]|[乘除加减]/.test(text)],
   [/为什么|为何|为啥|原因/, (text) => /因|由于|所以|导致|为了|使|让|防止|避免|没有|→/.test(text)],
 ];
-
 /** "三省各自管什么" */
 const EACH = new RegExp(`各自?|分别|每${KINDS}|[列过]一?[下遍]`);
 const ALL = new RegExp(
@@ -155,8 +166,8 @@ export const asksInShort = (message: string) =>
 
 /** "23. …", "【单选】…" */
 const NUMBER_OF = /^\s*(?:\d+[.、．]\s*|【[^】]{1,6}】)+/;
-/** "我哪天考生理" asks for an exam, and the dictionary finds "考生" in it. */
-const SITS = /(?<=[哪几].?[天号月]|时候)考(?![试研])([^，。？?]+)/g;
+/** "我哪天考生理" and "财管什么时候考" ask for an exam, and the dictionary finds "考生" in the first. */
+const SITS = /(?<=[哪几].?[天号月]|时候)考(?![试研])([^，。？?]*)/g;
 
 /** What a message asks, which may go on from those `before`. */
 export function readQuestion(message: string, before: string[] = []): Question {

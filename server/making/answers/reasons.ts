@@ -1,14 +1,13 @@
 import type { QuestionOption } from '@/lib/api/question-banks';
 import { stripHtml } from '@/lib/practice/question-text';
 import { rightOptions } from '@/lib/practice/questions';
-import { inFigures } from '@/lib/study/answers';
 import { sum } from '@/lib/sum';
 import type { Seen } from '../../learnt/weights';
 import { judgementOf } from '../paper/answers';
 import { isOfAnother, SURE } from './answers';
 import type { Answer, Known } from './known';
 import { looksFor } from './looks';
-import { isWithinBounds, namingOf, partsIn } from './naming';
+import { alike, isWithinBounds, namingOf, partsIn } from './naming';
 import { type Passage, passagesOf } from './passages';
 import { lettersIn, readQuestion, standsAlone, TELLING, termsIn } from './question';
 import { rankedBy, suretyOf } from './ranking';
@@ -140,17 +139,15 @@ function reasonTo(
 }
 
 const CLAUSE = /[，。；;/]+(?![^（(]*[）)])/;
-const alike = (text: string) => inFigures(text).replace(/[～~—–]/g, '-');
 /** How much a clause that has an option in it tells of what is asked, and where: "开元盛世——唐玄宗". */
 function speaksFor({ text }: QuestionOption, asked: string, passages: Passage[]) {
   const terms = termsIn(asked).filter(({ weight }) => weight >= TELLING);
   const option = alike(text ?? '');
   let most: { passage?: Passage; worth: number } = { worth: 0 };
   for (const passage of option.length > 1 ? passages : [])
-    for (const clause of alike(passage.said)
-      .split(CLAUSE)
-      .filter((one) => one.includes(option))) {
-      const worth = sum(terms.map(({ word, weight }) => (clause.toLowerCase().includes(word) ? weight : 0)));
+    for (const clause of passage.said.split(CLAUSE).map(alike)) {
+      if (!clause.includes(option)) continue;
+      const worth = sum(terms.map(({ word, weight }) => (clause.includes(word) ? weight : 0)));
       if (worth > most.worth) most = { passage, worth };
     }
   return most;

@@ -4,6 +4,7 @@ import type { QuestionDraft } from '../../banks/records';
 import { refuse } from '../../refusal';
 import { tellsOf } from '../answers/known';
 import { paperIn, refuseUnanswered } from '../paper/paper';
+import { headingsOver } from '../study/lines';
 import { whyNothing } from '../study/study';
 import { QUESTION_MAKERS, trueOrFalse } from './question-makers';
 import { notIn, refuseRepeating, turnsIn } from './turns';
@@ -38,6 +39,13 @@ function rowsBelow(topic: string, text: string) {
   return head < 0 ? [] : rows.slice(head + 1, end < 0 ? undefined : end).flatMap(([name]) => name || []);
 }
 
+/** What a heading names beside a topic: "语文 + 化学 笔记" stands over both, and what is below "化学" is no 语文. */
+function besideIn(heading: string, topic: string) {
+  const [before = '', after = ''] = heading.split(topic, 2);
+  const found = [/(\p{L}+)\s*[+＋、和与及&]\s*$/u.exec(before), /^\s*[+＋、和与及&]\s*(\p{L}+)/u.exec(after)];
+  return found.flatMap((one) => one?.[1] ?? []);
+}
+
 /** Questions that the text alone answers for sure; fewer than wished for where it doesn't tell more. */
 export function makeQuestions(text: string, wish: QuestionWish) {
   const { question_type = '', topic = '' } = wish;
@@ -47,9 +55,14 @@ export function makeQuestions(text: string, wish: QuestionWish) {
   if (paper?.unanswered.length) refuseUnanswered(paper);
   const pairs = askedIn([text]);
   const names = rowsBelow(topic, text);
-  const isOn = ({ text, front, thing, line }: Asked) =>
-    names.includes(thing) || tellsOf(topic, `${line.above?.text}\n${front}\n${text}`);
-  const fitting = wish.onlyOnTopic ? pairs.filter(isOn) : pairs;
+  const over = ({ line }: Asked) => headingsOver(line).map((one) => one.text);
+  const others = topic ? [...new Set(pairs.flatMap(over))].flatMap((one) => besideIn(one, topic)) : [];
+  const ownOver = (one: Asked) => over(one).filter((heading) => !besideIn(heading, topic).length);
+  const isOn = (one: Asked) =>
+    names.includes(one.thing) || tellsOf(topic, [...ownOver(one), one.front, one.text].join('\n'));
+  const isOfOther = (one: Asked) =>
+    others.length > 0 && ownOver(one).some((heading) => others.some((other) => heading.includes(other)));
+  const fitting = pairs.filter((one) => (wish.onlyOnTopic ? isOn(one) : !isOfOther(one)));
   const made = questionsOn(fitting, wish);
   if (made.length) return made;
   if (questionsOn(fitting, { ...wish, count: 1, asked: [] }).length) refuseRepeating();
