@@ -1,5 +1,6 @@
 import { headingsOver } from '../study/lines';
 import type { Pair } from '../study/pairs';
+import { lettersIn } from '../study/told';
 
 /** How an explanation leads to the sentence that a question was made from. */
 export const CITED = '依据：';
@@ -12,6 +13,12 @@ export function citedFrom({ text, back, line }: Pair) {
   const headings = headingsOver(line).flatMap((one) => (one.isTitle ? [] : one.text.replace(/[：:]$/, '')));
   return `${CITED}“${[text, ...further].join('\n')}”${headings.length ? `（${headings.join(' › ')}）` : ''}`;
 }
+
+/** "是", "属于" */
+const LONGEST_LINK = 2;
+/** Whether more was written than what is asked: a condition, an exception, or something else that puts it right. */
+export const isPart = ({ text, name, whole }: Pick<Pair, 'text' | 'name'> & { whole: string }) =>
+  lettersIn(text).length > lettersIn(name + whole).length + LONGEST_LINK;
 
 /** The explanation of a question that was made from a text says nothing more than that text. */
 export const isMade = (explanation: string) =>
