@@ -67,16 +67,22 @@ const LABELLED =
   /^(?:[^，。；：:=→]{1,20}|[^\s，。；：:=]{1,20})(?<!\d|(?<![a-z])[a-z](?=:[a-z](?![a-z])))(?=[：:])/i;
 /** "实测抗拉强度/实测屈服强度 ≥1.25": so is a ratio. */
 const RATIO = /^[^，。；：:=→/≥≤＞＜<>]+\/[^，。；：:=→/≥≤＞＜<>]+?(?=\s*[≥≤＞＜<>])/;
+/** "制CO₂ CaCO₃ + 2HCl = …": an equation is told as a whole of what stands before it. */
+const REACTS = String.raw`\d*[A-Z(][A-Za-z\d()\u2070-\u2089]*`;
+const BEFORE_EQUATION = new RegExp(
+  String.raw`^[^\s，。；：:=→+]*\p{Script=Han}[^\s，。；：:=→+]*\s+(?=${REACTS}(?:\s*\+\s*${REACTS})+\s*[=→⇌])`,
+  'u',
+);
 /** "特点 ①迅速 ②有效", "表现：流涎" */
 const ASPECT_FIRST = /^(\p{Script=Han}{2,4})(?:[：:]\s*|\s+)(?=[^\s，。])/u;
 /** "北京是首都 Beijing is the capital": a sentence is told of what it means in Chinese. */
 const IN_BOTH = /^[^a-z：=→]*\p{Script=Han}[^a-z：=→]*\s+(?=[a-z]+(?: [a-z']+){3,}[.!?]?$)/iu;
 function labelled(text: string, own: Omit<Stretch, 'text'>[]) {
-  const [chinese] = IN_BOTH.exec(text) ?? [];
-  if (chinese && own[0]?.role === 'N')
+  const [name] = IN_BOTH.exec(text) ?? BEFORE_EQUATION.exec(text) ?? [];
+  if (name && own[0]?.role === 'N')
     return [
-      { role: 'N', from: 0, to: chinese.trimEnd().length },
-      { role: 'F', from: chinese.length, to: text.length },
+      { role: 'N', from: 0, to: name.trimEnd().length },
+      { role: 'F', from: name.length, to: text.length },
     ];
   const to = (LABELLED.exec(text) ?? RATIO.exec(text))?.[0].length ?? 0;
   const [first, second] = own;
@@ -122,6 +128,20 @@ const countIn = (text: string, { from }: Omit<Stretch, 'text'>) =>
   Number(/^\d(?=\p{Script=Han})/u.exec(text.slice(from))?.[0]);
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
+    const [told, next] = own.slice(at + 1);
+    // "皮考克、魏斯曼——…": who stands in a row is told nothing of the others.
+    if (
+      told?.isUnsure &&
+      told.role === 'F' &&
+      next?.role === 'N' &&
+      text.slice(told.to, next.from) === '、'
+    ) {
+      next.from = name.from;
+      name.to = name.from;
+      told.to = told.from;
+    }
+  }
+  for (const [at, name] of own.entries()) {
     const told = own[at + 1];
     // "3浅度溃疡期 4坏死溃疡期" counts, and tells nothing of the third.
     if (told && countIn(text, told) === countIn(text, name) + 1) name.role = 'F';
@@ -165,10 +185,13 @@ const isLabel = (text: string, { role, from, to }: Omit<Stretch, 'text'>) =>
 /** "指儿童现有的水平与…": it goes on about what was named before. */
 const GOES_ON = /^(?:是指|指的是|指)(?=.)/;
 
-/** "水星 金星 地球": where one of some words would tell several others, none of them does. */
-const isList = (text: string, own: Omit<Stretch, 'text'>[]) =>
-  /^\p{Script=Han}{2,5}(?: \p{Script=Han}{2,5}){3,}$/u.test(text.slice(own[0]?.from, own.at(-1)?.to)) &&
-  own.some(({ role, from, to }) => role === 'F' && text.slice(from, to).includes(' '));
+const LIST =
+  /^\p{Script=Han}{2,7}(?:([ ，])\p{Script=Han}{2,7})(?:\1\p{Script=Han}{2,7}){2,}(?:[（(][^（()）]*)?$/u;
+/** "水星 金星 地球", "脏会章门，腑会中脘": where one of some would tell several others, none of them does. */
+function isList(text: string, own: Omit<Stretch, 'text'>[]) {
+  const [, sign] = LIST.exec(text.slice(own[0]?.from, own.at(-1)?.to)) ?? [];
+  return !!sign && own.some(({ role, from, to }) => role === 'F' && text.slice(from, to).includes(sign));
+}
 
 /**
  * "血型：A型…，B型…": behind a colon stand parts, each with a name of its own, or all of it is told of what stands before:
