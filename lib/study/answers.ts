@@ -161,9 +161,13 @@ export function isRightAnswer(typed: string, answers: (string | number)[], sente
   if (said.some((name) => isRightAnswer(name, answers, sentence))) return true;
   // "0.5mol，1mol", where "mol" stands behind each gap
   const [before = '', ...behind] = sentence.split(GAP);
-  const units = behind.map((part) => /^\s*[\p{L}%℃Ω]+(?:\/\p{L}+)?/u.exec(part)?.[0].trim() ?? '');
-  const bare = units.reduce((rest, unit) => (unit ? rest.replace(unit, ' ') : rest), typed);
-  if (units.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
+  const bare = behind.reduce((rest, part) => {
+    const words = /^\s*[\p{L}%℃Ω]+(?:\/\p{L}+)?/u.exec(part)?.[0].trim() ?? '';
+    // "12月4日" for "__月__日是国家宪法日"
+    const unit = [words, words.slice(0, 2), words.slice(0, 1)].find((one) => one && rest.includes(one));
+    return unit ? rest.replace(unit, ' ') : rest;
+  }, typed);
+  if (behind.length > 1 && /^\d/.test(right) && compared(bare.trim()) === right) return true;
   const [after, ...others] = behind;
   // "唐代 陆羽" for "____代的____": each as if it stood alone
   const [each, own] = [typed, key].map((text) =>

@@ -135,7 +135,7 @@ export function besideIts(whole: string, part: string) {
 }
 /** "法定最高刑" of "法定最高刑不满5年", before "10年以上" */
 const AMOUNT_BEHIND =
-  /^(\p{Script=Han}{2,}?)(?:[≥≤<>＜＞]|[未不]满|不足|不到|超过|[大小高低]于)?\s?\d[\d.]*\S{0,3}$/u;
+  /^(\p{L}{2,}?)\s?(?:[≥≤<>＜＞]|[未不]满|不足|不到|超过|[大小高低]于)?\s?\d[\d.]*\S{0,3}$/u;
 
 /** "喉返神经", but neither "表现", nor "1级" and "今" */
 const saysItself = (name: string) =>
@@ -157,8 +157,10 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
   const roles = rolesIn(looksOf(names), NAMES);
   let whole: Name | undefined;
   let label: Name | undefined;
+  let first: Name | undefined;
   return new Map(
     names.flatMap((name, at) => {
+      if (first?.line !== name.line) first = name;
       const isCounted = COUNTED.test(name.text);
       // What is listed stands beside what stands before it in the list.
       const isListed = name.line.hasMark && whole?.line !== name.line;
@@ -176,7 +178,15 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       if (stem && whole) whole = { ...whole, text: stem };
       if (isLabel(name) || label?.line !== name.line) label = isLabel(name) && !isCounted ? name : undefined;
       // "人身安全保护令：72小时内作出。有效期不超过6个月"
-      const over = isPart ? whole : label !== name && !isForeign(name.text) ? label : undefined;
+      // "太渊 输穴。主治咳嗽" below "列缺 络穴。主治头痛": what a line tells of its first name is of no line before.
+      const isOfOwn = first !== name && !!first.told && whole?.line !== name.line && saysItself(first.text);
+      const over = isPart
+        ? isOfOwn
+          ? first
+          : whole
+        : label !== name && !isForeign(name.text)
+          ? label
+          : undefined;
       const found = over ? [[name.own, over.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
       if (isCounted ? !name.told : !isPart || !name.told) whole = name;

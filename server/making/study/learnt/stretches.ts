@@ -126,20 +126,21 @@ const REST_OF_NAME =
 const QUALIFIES = /^(?:一般|特殊|普通|其他|其它)$/;
 const countIn = (text: string, { from }: Omit<Stretch, 'text'>) =>
   Number(/^\d(?=\p{Script=Han})/u.exec(text.slice(from))?.[0]);
+/** "位于…", "属于…": it tells, and names nothing. */
+const IS_TOLD = /^(?:[位属见用起止源处]于|包括|具有|分为)/;
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
-    const [told, next] = own.slice(at + 1);
+    const [last, next, another] = [own[at - 1], own[at + 1], own[at + 2]];
+    // Where no sign parts it from what is told, something new begins only if that is sure: "位于第1跖骨底".
+    const goesOn = name.isUnsure && last?.role === 'F' && last.to === name.from;
+    const isTold = next?.from === name.to && IS_TOLD.test(text.slice(name.from));
+    if (name.role === 'N' && (goesOn || isTold)) name.role = 'F';
     // "皮考克、魏斯曼——…": who stands in a row is told nothing of the others.
-    if (
-      told?.isUnsure &&
-      told.role === 'F' &&
-      next?.role === 'N' &&
-      text.slice(told.to, next.from) === '、'
-    ) {
-      next.from = name.from;
-      name.to = name.from;
-      told.to = told.from;
-    }
+    const isTorn = next?.isUnsure && next.role === 'F' && next.from === name.to;
+    if (!isTorn || another?.role !== 'N' || text.slice(next.to, another.from) !== '、') continue;
+    another.from = name.from;
+    name.to = name.from;
+    next.to = next.from;
   }
   for (const [at, name] of own.entries()) {
     const told = own[at + 1];
@@ -312,8 +313,10 @@ function cutAlike(read: (readonly [Line, Stretch[]])[]) {
     ),
   );
   return read.map((one): (typeof read)[number] => {
-    const [line] = one;
-    const [text, name = '', told = ''] = (cut.has(one) && TWO_WORDS.exec(line.text)) || [];
+    const [line, own] = one;
+    // "流动性危机…… 这段没看完" tells nothing.
+    const isCut = cut.has(one) && own.every(({ role }) => role !== 'X');
+    const [text, name = '', told = ''] = (isCut && TWO_WORDS.exec(line.text)) || [];
     if (!text) return one;
     const end = name.length;
     return [
