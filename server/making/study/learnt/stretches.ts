@@ -128,9 +128,14 @@ const countIn = (text: string, { from }: Omit<Stretch, 'text'>) =>
   Number(/^\d(?=\p{Script=Han})/u.exec(text.slice(from))?.[0]);
 /** "位于…", "属于…": it tells, and names nothing. */
 const IS_TOLD = /^(?:[位属见用起止源处]于|包括|具有|分为)/;
+const LONGEST_NAME = 8;
 function mended(text: string, own: Omit<Stretch, 'text'>[]) {
   for (const [at, name] of own.entries()) {
     const [last, next, another] = [own[at - 1], own[at + 1], own[at + 2]];
+    // "鱼际荥穴。位于…": what nobody says to themselves is what the line tells of.
+    const isNamed =
+      !last && name.role === 'X' && name.isUnsure && next?.role === 'F' && name.to <= LONGEST_NAME;
+    if (isNamed && !isRemark(text.slice(0, name.to))) name.role = 'N';
     // Where no sign parts it from what is told, something new begins only if that is sure: "位于第1跖骨底".
     const goesOn = name.isUnsure && last?.role === 'F' && last.to === name.from;
     const isTold = next?.from === name.to && IS_TOLD.test(text.slice(name.from));
