@@ -122,6 +122,13 @@ test('where nobody chose how many, a set holds all that notes tell', async () =>
   }
 });
 
+test('whoever has cards made of a photo hears how many characters it leaves unclear', async () => {
+  const { ask } = await signIn();
+  const { id: source_content_id } = await document(ask, '▢尔：忽然\n翕忽：轻快\n篁竹：竹林', '小石潭记.txt');
+  const made = await finished(ask, '/study/generate/flashcard/async', { source_content_id });
+  expect(made).toMatchObject({ item_count: 2, remark: expect.stringContaining('有 1 个字认不准') });
+});
+
 test('what notes ask themselves comes once, and then what they tell', async () => {
   const { ask } = await signIn();
   const notes =

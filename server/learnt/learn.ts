@@ -52,14 +52,14 @@ export function rolesMarked(pieces: { from: number; to?: number }[], marks: Mark
 const MOST = 38;
 
 /** The same numbers between 0 and 1 each time, in no order. */
-function chances(random = 1) {
+export function chances(random = 1) {
   // Their product is too large for a number, and would soon come round to the same few.
   return () => {
     random = (Math.imul(random, 1103515245) + 12345) >>> 0;
     return random / 2 ** 32;
   };
 }
-const inAnyOrder = <Text>(texts: Text[], next: () => number) =>
+export const inAnyOrder = <Text>(texts: Text[], next: () => number) =>
   texts
     .map((text) => ({ text, turn: next() }))
     .sort((one, other) => one.turn - other.turn)

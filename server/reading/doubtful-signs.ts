@@ -1,8 +1,9 @@
+import { sum } from '@/lib/sum';
 import { typedWordsOf } from '../making/study/words';
-import type { Sign } from './picture-signs';
+import type { Seen, Sign } from './picture-signs';
 
 /** What makes one word fewer may be so many times less likely by its looks. */
-const WORD = 70;
+const WORD = 100;
 /** A dash is no word. */
 const countOf = (signs: string[]) =>
   typedWordsOf(signs.join('')).filter(({ word }) => /[\p{L}\p{N}]/u.test(word)).length;
@@ -10,8 +11,9 @@ const countOf = (signs: string[]) =>
 const [OPENING, CLOSING] = ['（《(', '）》)'];
 
 /** The signs of a line, where "胰岛索" is "胰岛素", "神经一体液" "神经—体液", and "《辛丑条约）" closes as it opened. */
-export function inWords(read: Sign[]) {
+export function inWords(read: Sign[]): Seen[] {
   const signs = read.map(({ sign }) => sign);
+  const sures = read.map(({ sure }) => sure);
   const opened: number[] = [];
   for (const [at, one] of read.entries()) {
     const words = one.others.length ? countOf(signs) : 0;
@@ -19,7 +21,12 @@ export function inWords(read: Sign[]) {
       const fewer = one.others.length ? words - countOf(signs.with(at, sign)) : 0;
       return { sign, weight: sure * WORD ** fewer };
     });
-    signs[at] = weighed.reduce((best, other) => (other.weight > best.weight ? other : best)).sign;
+    const best = weighed.reduce((best, other) => (other.weight > best.weight ? other : best));
+    signs[at] = best.sign;
+    // Whatever else it may be makes no word.
+    const alone = one.others.length ? words - countOf(signs.with(at, ' ')) - 1 : 0;
+    const unlikely = Math.max(0, 1 - sum([one, ...one.others].map(({ sure }) => sure)));
+    sures[at] = best.weight / (sum(weighed.map(({ weight }) => weight)) + unlikely * WORD ** alone);
     if (OPENING.includes(one.sign)) opened.push(at);
     const begin = CLOSING.includes(one.sign) ? read[opened.pop() ?? -1] : undefined;
     if (!begin) continue;
@@ -31,5 +38,5 @@ export function inWords(read: Sign[]) {
     signs[read.indexOf(begin)] = OPENING[kind] ?? '';
     signs[at] = CLOSING[kind] ?? '';
   }
-  return signs;
+  return signs.map((sign, at) => ({ sign, sure: sures[at] ?? 0 }));
 }

@@ -1,7 +1,7 @@
 import { raisedDigits } from '@/lib/practice/raised';
 
 /** What is seen in a picture, and how sure that is. */
-type Seen = { sign: string; sure: number };
+export type Seen = { sign: string; sure: number };
 /** A sign of a line, what else it may be, and how far in it stands, in heights of the line. */
 export type Sign = Seen & { others: Seen[]; at: number };
 
@@ -14,20 +14,10 @@ export const TWIN = /^[cosvwxz]$/i;
 const [RAISED, DIGITS] = [1e-2, [...'0123456789']];
 /** Of signs that look alike, as "室" and "窒" do, the model takes another at least this easily. */
 const MAY_BE = 5e-3;
-/** It never reads the second of each two, but takes it for the first. */
-const NEVER_READ = new Map(
-  '卤囟 颜颏 须颏 疗疔 峭嵴 房庑 眺朓 祥袢 邀逖 晓蛲 朕胝 阙阕 擅澶 炫炷 萎蒌 抄拗 岭蛉'
-    .split(' ')
-    .map(([read = '', meant = '']) => [read, meant]),
-);
-/** How likely that is where such a sign is read. */
-const MEANT = 0.1;
+/** So close to the last, in heights of a line, it is the same Chinese sign that is seen, and where it is surest it is that one. */
+const WITHIN = 0.45;
 /** What may be an "O", as in "Fe3O4". */
 export const ZERO = '０';
-/** The model sees nothing between two signs, as surely as this, … */
-const NOTHING = 0.95;
-/** … and so far from both of them there is room for another. */
-const BESIDE = 0.6;
 
 /**
  * The signs of a line, and how sure the model is of those that it sees. It tells step by step how sure it is of each
@@ -50,14 +40,14 @@ export function signsIn(told: Float32Array, signs: string[], steps: number, step
     const twins = TWIN.test(sign) ? [sign.toLowerCase(), sign.toUpperCase()] : [sign];
     const sum = (some: string[]) => some.reduce((before, one) => before + sureOf(step, one), 0);
     const kind = [HAN, ...BRACKETS].find((one) => one.test(sign));
-    const others = signs.flatMap((one, place): Seen | [] => {
+    // Most signs are so sure that there is no room for others.
+    const looked = 1 - sureAt(step, best) > MAY_BE ? signs : [];
+    const others = looked.flatMap((one, place): Seen | [] => {
       const sure = sureAt(step, place);
       return sure > MAY_BE && place !== best && kind?.test(one) ? { sign: one, sure } : [];
     });
     // In place of an "一" it always makes one word fewer, and so has to be likelier than another sign.
     const dash = sign === '一' ? sum(['—', '－', '-']) / 3 : 0;
-    const meant = NEVER_READ.get(sign);
-    if (meant) others.push({ sign: meant, sure: MEANT * sureAt(step, best) });
     if (dash > MAY_BE) others.push({ sign: '—', sure: dash });
     return {
       sign,
@@ -73,23 +63,13 @@ export function signsIn(told: Float32Array, signs: string[], steps: number, step
     const best = likeliest(step, 0);
     const one = best ? signAt(step, best) : undefined;
     const isRound = one?.sign === '0' && sureOf(step, 'O') > MAY_BE;
-    if (one && one.sign !== before) read.push(isRound ? { ...one, sign: ZERO } : one);
+    const last = read.at(-1);
+    const isWithin =
+      one && last && one.at - last.at < WITHIN && [one, last].every(({ sign }) => HAN.test(sign));
+    if (isWithin) read.splice(-1, 1, one.sure > last.sure ? one : last);
+    else if (one && one.sign !== before) read.push(isRound ? { ...one, sign: ZERO } : one);
     before = one?.sign ?? '';
   }
-  /** A rare sign looks like several others: none of them is likelier than nothing, and "悖论" would be "论". */
-  const overlooked = read.flatMap(({ at }, order) => {
-    const from = read[order - 1]?.at ?? -BESIDE;
-    const between = Array.from({ length: steps }, (_, step) => step).filter(
-      (step) => step * stepWidth > from + BESIDE && step * stepWidth < at - BESIDE,
-    );
-    const [step] = between.sort((one, other) => sureAt(one, 0) - sureAt(other, 0));
-    if (step === undefined || sureAt(step, 0) > NOTHING) return [];
-    const one = signAt(step, likeliest(step, 1));
-    // Something stands there, and how sure it is what that is counts among what it may be.
-    const seen = 1 - sureAt(step, 0);
-    const others = one.others.map(({ sign, sure }) => ({ sign, sure: sure / seen }));
-    return HAN.test(one.sign) ? { ...one, sure: one.sure / seen, others } : [];
-  });
   /** The ring behind a number is small, and taken for nothing, but nothing is taken for it. */
   const rings = read.flatMap(({ sign, at }, order) => {
     const next = read[order + 1] ?? { sign: '', at: at + 1 };
@@ -100,7 +80,7 @@ export function signsIn(told: Float32Array, signs: string[], steps: number, step
     return [];
   });
   return {
-    read: [...read, ...overlooked, ...rings].sort((one, other) => one.at - other.at),
+    read: [...read, ...rings].sort((one, other) => one.at - other.at),
     sure: read.reduce((sum, one) => sum + one.sure, 0) / (read.length || 1),
   };
 }

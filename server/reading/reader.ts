@@ -19,7 +19,7 @@ const PAGE_WIDTH = 1100;
 const PHOTO_WIDTH = 1800;
 const THUMBNAIL_WIDTH = 480;
 /** Raised when files are read in a better way, so that each is read anew. */
-const WAY = 20;
+const WAY = 21;
 
 /** Nobody waits until more are looked through at once. */
 const MOST_PAGES = 100;

@@ -309,6 +309,20 @@ test(
 );
 
 test(
+  'a photo of a classical text keeps its rare characters',
+  async () => {
+    const lines = [
+      '佁然不动，俶尔远逝，往来翕忽',
+      '舳舻千里，酾酒临江，横槊赋诗',
+      '前囟未闭，悄怆幽邃，隔篁竹',
+    ];
+    const { pages } = await reader.read(files.keep('a.jpg', await photo(0.6, lines)));
+    expect(pages[0]?.replace(/ /g, '').split('\n')).toEqual(lines);
+  },
+  PATIENCE,
+);
+
+test(
   'the grain of a photo is no ink',
   async () => {
     const lines = ['层高在2.20m以上', '比例尺一般为1:50000'];

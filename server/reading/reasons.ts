@@ -9,3 +9,10 @@ export const TOO_MUCH = '内容太多，请分成几份再上传';
 export const UNKNOWN = '这种文件读不出文字';
 export const AS_JPG = '这种图片读不出文字，请存成 JPG 后重新上传';
 export const saveAs = (ending: string) => `读不出这种旧版文件，请另存为 ${ending} 后重新上传`;
+
+/** Stands for a character in a picture that can't be told for sure; typed texts have "□" for other things. */
+export const UNCLEAR = '▢';
+export function unclearIn(text: string) {
+  const count = text.split(UNCLEAR).length - 1;
+  return count ? `有 ${count} 个字认不准，在原文里用 ${UNCLEAR} 标出了` : '';
+}

@@ -559,6 +559,11 @@ test.each<[holds: string, asked: [question: string, ...options: string[]][], key
   }
 });
 
+test('a question that a photo leaves unclear is left out and named, and a text may have such a character', () => {
+  const paper = `阅读下文，回答1～2题。\n往来▢忽，似与游者相乐。\n1. 作者是谁？\n答案：柳宗元\n2. “▢忽”是什么意思？\n答案：轻快`;
+  expect([answersTo(paper), paperIn(paper).unanswered]).toEqual([['柳宗元'], ['“▢忽”是什么意思？']]);
+});
+
 test.each(['言之有理即可', '这个当时没听清'])('what tells no answer is none: %s', (said) => {
   const paper = `简答题\n1. 业主大会由谁组成？\n答：全体业主\n2. 怎样管理好小区？\n答：${said}`;
   expect([answersTo(paper), paperIn(paper).unanswered]).toEqual([['全体业主'], ['怎样管理好小区？']]);

@@ -1,4 +1,5 @@
 import { grouped } from '@/lib/grouped';
+import { UNCLEAR } from '../../reading/reasons';
 import { ASKS } from './asks';
 import { kindOf, sureBy } from './books';
 import { ASPECT, isAspect } from './definitions';
@@ -56,7 +57,7 @@ function frontOf({ front, back, over = '', line }: Found, said: Set<Line>, read:
       one.isTitle &&
       !one.number &&
       !isAspect(front) &&
-      (heading.length > LONGEST_TITLE || OF_NOTES.test(heading));
+      (heading.length > LONGEST_TITLE || OF_NOTES.test(heading) || one.text.includes(UNCLEAR));
     return isOfNotes || said.has(one) || !isTrue(one) || heading.length > LONGEST_HEADING ? [] : heading;
   });
   const path = [front];
@@ -122,6 +123,7 @@ export function pairsIn(pages: string[]): Pair[] {
     const [name, front] = [one.front, frontOf({ ...one, line }, said, read)];
     // "单位无过失性辞退（医疗期满…" is torn.
     if (openIn(front) || openIn(one.back)) return [];
+    if ([one.text ?? line.text, front, one.back].some((words) => words.includes(UNCLEAR))) return [];
     if (!line.row && one.back.split(/\s+/).some((word) => areNeighbours(name, word))) return [];
     if (front === name && !line.row && !line.text.endsWith('。') && SAYS_NOTHING.test(name)) return [];
     if (!line.row && areMeasuredAlike(name, one.back)) return [];
