@@ -4,6 +4,8 @@ import type { Seen, Sign } from './picture-signs';
 
 /** What makes one word fewer may be so many times less likely by its looks. */
 const WORD = 100;
+/** What the model is so sure of is no other sign, whatever word that made. */
+const KNOWN = 0.98;
 /** A dash is no word. */
 const countOf = (signs: string[]) =>
   typedWordsOf(signs.join('')).filter(({ word }) => /[\p{L}\p{N}]/u.test(word)).length;
@@ -15,7 +17,8 @@ export function inWords(read: Sign[]): Seen[] {
   const signs = read.map(({ sign }) => sign);
   const sures = read.map(({ sure }) => sure);
   const opened: number[] = [];
-  for (const [at, one] of read.entries()) {
+  for (const [at, seen] of read.entries()) {
+    const one = seen.sure > KNOWN ? { ...seen, others: [] } : seen;
     const words = one.others.length ? countOf(signs) : 0;
     const weighed = [one, ...one.others].map(({ sign, sure }) => {
       const fewer = one.others.length ? words - countOf(signs.with(at, sign)) : 0;

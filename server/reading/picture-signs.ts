@@ -16,6 +16,8 @@ const [RAISED, DIGITS] = [1e-2, [...'0123456789']];
 const MAY_BE = 5e-3;
 /** So close to the last, in heights of a line, it is the same Chinese sign that is seen, and where it is surest it is that one. */
 const WITHIN = 0.45;
+/** It is thin, and mostly taken for nothing, which is hardly ever taken for it as surely as this. */
+const [TICK, THIN] = ['√', 0.05];
 /** What may be an "O", as in "Fe3O4". */
 export const ZERO = '０';
 
@@ -60,7 +62,7 @@ export function signsIn(told: Float32Array, signs: string[], steps: number, step
   const read: Sign[] = [];
   let before = '';
   for (let step = 0; step < steps; step++) {
-    const best = likeliest(step, 0);
+    const best = likeliest(step, 0) || (sureOf(step, TICK) > THIN ? signs.indexOf(TICK) : 0);
     const one = best ? signAt(step, best) : undefined;
     const isRound = one?.sign === '0' && sureOf(step, 'O') > MAY_BE;
     const last = read.at(-1);
