@@ -68,6 +68,12 @@ function remembered(topic: string, known: Known[]) {
 const OPTIONS = /^\s*[（(]?[B-D][）)．.、]/gm;
 export const isPaper = ({ title, text }: Known) =>
   /真题|试[卷题]|模拟|题库|习题/.test(title) || (text.match(OPTIONS) ?? []).length > FEW;
+const LONGEST_HEAD = 40;
+/** What a text calls itself, in its first line; a photo's file says nothing: "政治必修3 知识清单". */
+function headOf(text: string) {
+  const [first = ''] = text.trimStart().split('\n', 1);
+  return first.length > LONGEST_HEAD ? '' : first;
+}
 /** Papers come after what they ask about. */
 const inOrder = (known: Known[]) => known.sort((one, other) => Number(isPaper(one)) - Number(isPaper(other)));
 
@@ -86,7 +92,8 @@ export async function textsOn(
   const subject = whole ?? SUBJECT_WORDS.find(({ names }) => names.some(isIn));
   const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
   const known = all.filter(({ text }) => text);
-  const isNamed = ({ title, within }: Known) => isAbout({ words }, `${title} ${within}`);
+  const isNamed = ({ title, within, text }: Known) =>
+    isAbout({ words }, `${title} ${within} ${headOf(text)}`);
   const own = known.filter(({ isOwn }) => isOwn);
   const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
   const named = own.filter(isNamed);
@@ -147,6 +154,8 @@ function sectionsOn<Of extends { title: string; text: string }>(topic: string, t
 /** A section of a text or a whole paper; how many minutes it takes, where that is known. */
 export type Section = Lesson & { minutes?: number; isPaper?: boolean };
 const LEARNT_IN_A_MINUTE = 60;
+const LONGEST_OPENING = 3 * LEARNT_IN_A_MINUTE;
+const lettersOf = (text: string) => text.replace(/\P{L}/gu, '');
 
 /** What there is to learn of some texts on a topic: by their headings, the first that was brought first, and papers whole. */
 export async function sectionsOf(
@@ -166,9 +175,10 @@ export async function sectionsOf(
       isPaper: isWhole,
     });
     const all = isWhole ? [] : await helpers.ask(user.id, 'sectionsIn', text);
-    // The line or two before the first heading are no lesson.
+    // The few lines before the first heading, or below the title, are no lesson.
+    const isOpening = (heading: string) => !heading || lettersOf(heading).startsWith(lettersOf(title));
     const found = sectionsOn(topic, title, all).filter(
-      ({ title, size }) => size > (title ? 0 : LEARNT_IN_A_MINUTE),
+      (one) => one.size > (one === all[0] && isOpening(one.title) ? LONGEST_OPENING : 0),
     );
     return all.length > 1 && found.length
       ? found.map((one) => sectionOf([title, one.title].filter(Boolean).join('：'), one.size))
