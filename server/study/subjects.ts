@@ -27,7 +27,8 @@ const SUBJECT_WORDS = readFileSync('server/study/subject-words.txt', 'utf8')
   });
 type SubjectWords = (typeof SUBJECT_WORDS)[number];
 /** "一级消防工程师" and "中级会计" hold all of their subjects, and "合同法的违约责任" is a part of that. */
-export const IS_EXAM = /^(?:[初中高]级|注册)|[师员证]$|考试?$|资格|^(?:[一二]建|[初中注]会|教资)$/;
+export const IS_EXAM =
+  /^(?:[初中高]级|注册)|[初中高]级$|[师员证]$|考试?$|资格|^(?:[一二]建|[初中注]会|教资)$/;
 /** "法考客观题", "考研初试" and "二建第一轮" are learnt for from all that there is on that exam. */
 const STAGE = /的?(?:[主客]观题?|[笔面初复]试|第?[一二三]轮)(?:复习)?$/;
 const isCalled = (topic: string) => {
