@@ -4,17 +4,18 @@ import { grouped } from '@/lib/grouped';
 import { sum } from '@/lib/sum';
 import type { Course } from '../../courses/records';
 import { FOR_NEWS, lessonsAhead } from '../../making/courses/plan';
-import { daysBetween } from '../../schedules/schedules';
+import { dayAfter, daysBetween, today } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { allTexts, broughtOn, isAbout, type Section, sectionsOf } from '../../study/subjects';
 import { clashes, entriesOf, inOrder, isOver, listOf } from '../calendar/entries';
 import { atFreeHours, type Timed } from '../calendar/free-hours';
-import { dayInWords, QUESTIONS } from '../calendar/in-words';
-import { type Slots, weekly } from '../calendar/slots';
+import { clockAt, dayInWords, minuteOf, QUESTIONS } from '../calendar/in-words';
+import { endOfDay, type Limits, limitsAfter, withoutLimits } from '../calendar/limits';
+import { datesOf, given, type Slots, weekly } from '../calendar/slots';
 import { entriesIn, planIn, shownAs, writtenIn } from '../calendar/standing';
 import { subjectsIn } from '../calendar/subjects';
-import { thingsIn } from '../calendar/things';
-import { EVENING, USUAL_MINUTES } from '../calendar/times';
+import { HAS_SUBJECTS, thingsIn } from '../calendar/things';
+import { A_DAY, EVENING, type Time, timesIn, USUAL_MINUTES } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import { cardOf, type PublicThing } from '../public-cards';
 import type { ChatCard, Entry } from '../records';
@@ -34,7 +35,15 @@ const SHORTEST_LESSON = 20;
 const OF_ALL = /(?:全部|所有|我的)[^，。]{0,4}(?:资料|笔记|文件)/;
 const ALL = '全部资料';
 /** How one goes over what one has learnt. */
-const STEPS = ['通读要点', '整理笔记', '合上书复述', '做一组练习', '订正错题', '讲给自己听', '默写要点'];
+const STEPS = [
+  '通读要点',
+  '整理笔记',
+  '合上书复述',
+  '做一组练习',
+  '讲给自己听',
+  '默写要点',
+  '把忘掉的再读一遍',
+];
 
 /** What there is to learn of a subject, and what it could be learnt from where there is nothing. */
 type ToLearn = {
@@ -71,17 +80,59 @@ export const asPlan = ({ title, longer, ...one }: Slots, usual?: string): Slots 
 });
 
 const EACH_SO_LONG = /各[^\s，。]{0,4}(?:小时|钟头|分钟|刻钟)/;
-/** "语文和数学每天各半小时" are learnt one after the other, as far as an evening goes. */
+/** "语文和数学每天各半小时" and "语文半小时，数学40分钟" are learnt one after the other, as far as an evening goes. */
 function oneByOne(said: string, slots: Slots[]): Slots[] {
-  const [{ hours: [first] = [{ clock: EVENING }], minutes = USUAL_MINUTES } = {}, ...others] = slots;
-  const areAlike = others.every((one) => one.hours === slots[0]?.hours && one.minutes === slots[0]?.minutes);
-  const isShort = slots.length * minutes <= A_FEW_HOURS;
-  if (!EACH_SO_LONG.test(said) || !first || !others.length || !areAlike || !isShort) return slots;
-  return slots.map((one, place) => ({ ...one, hours: [{ ...first, clock: first.clock + place * minutes }] }));
+  const [{ hours: [first] = [{ clock: EVENING }] } = {}, ...others] = slots;
+  const lengths = slots.map(({ minutes = USUAL_MINUTES }) => minutes);
+  const areEach = EACH_SO_LONG.test(said) || timesIn(said).filter(isLength).length >= slots.length;
+  const areAlike = others.every((one) => one.hours === slots[0]?.hours && one.title !== slots[0]?.title);
+  if (!areEach || !first || !others.length || !areAlike || sum(lengths) > A_FEW_HOURS) return slots;
+  return slots.map((one, place) => ({
+    ...one,
+    hours: [{ ...first, clock: first.clock + sum(lengths.slice(0, place)) }],
+  }));
+}
+const isLength = ({ minutes }: Time) => !!minutes;
+
+/** "先药理后病理，各一周": the second begins where the first has ended. */
+function oneAfterTheOther(said: string, slots: Slots[], areTimed: boolean): Slots[] {
+  const [one, other] = slots.map(({ title = '' }) => said.indexOf(title));
+  const { from = dayAfter(today(), 1), lasts, until } = slots[0]?.days ?? {};
+  const isInOrder =
+    other !== undefined && /先/.test(said.slice(0, one)) && /[再后]|接着/.test(said.slice(one, other));
+  if (!isInOrder || !(lasts || until) || slots.some(({ days }) => days?.dates)) return slots;
+  const isEach = areTimed || /各/.test(said);
+  const end = lasts ? dayAfter(from, lasts - 1) : until;
+  let begin = from;
+  return slots.map(({ days, ...one }, place) => {
+    const ends = isEach && lasts ? {} : { lasts: undefined, until: end };
+    const all = datesOf({ ...one, isPlan: true, days: { ...days, from: begin, ...ends } });
+    const dates = isEach && lasts ? all : all.slice(0, Math.ceil(all.length / (slots.length - place)));
+    begin = dayAfter(dates.at(-1) ?? begin, 1);
+    return { ...one, days: given({ dates, until }) };
+  });
 }
 
-/** What is to be learnt at the same time takes turns, as long as its own exam is ahead. */
-function inTurns(slots: Slots[]) {
+const minutesOf = (some: Entry[]) => sum(some.map(({ minutes = USUAL_MINUTES }) => minutes));
+/** What there is on an evening begins when that did, or as early as it takes to be over in time, and goes on without gaps. */
+function withoutGaps(some: Entry[], start: string, limits: Limits) {
+  const begin = minuteOf(start);
+  const isNear = ({ timeStart }: Entry) => !!timeStart && minuteOf(timeStart) - begin < A_FEW_HOURS;
+  let clock = Math.min(begin, endOfDay(limits, begin) - minutesOf(some.filter(isNear)));
+  return some.map((one) => {
+    if (!isNear(one)) return one;
+    const timeStart = clockAt(Math.max(0, clock));
+    clock += minutesOf([one]);
+    return { ...one, timeStart };
+  });
+}
+
+/**
+ * What is to be learnt at the same time takes turns, as long as its own exam is ahead, and so does all of one day that is more
+ * than there may be. `there`: what is learnt on these days already.
+ */
+function inTurns(slots: Slots[], limits: Limits, there: Entry[]) {
+  const { most = A_DAY, isOneADay } = limits;
   const sessions = new Map(slots.map(({ title = '' }) => [title, [] as Entry[]]));
   const placeOf = ({ date, timeStart }: Entry) => `${date} ${timeStart}`;
   const all = slots
@@ -89,11 +140,25 @@ function inTurns(slots: Slots[]) {
     .filter((one) => !isOver(one))
     .sort((one, other) => placeOf(one).localeCompare(placeOf(other)));
   const countOf = ({ title }: Entry) => sessions.get(title)?.length ?? 0;
-  for (const rivals of grouped(all, placeOf).values()) {
+  const areLimited = Object.keys(limits).length > 0;
+  for (const rivals of grouped(all, areLimited ? ({ date }) => date : placeOf).values()) {
+    const [first] = rivals;
+    const learnt = there.filter(({ date, subject }) => subject && date === first?.date);
     // The evening before an exam is for that.
     const isLast = ({ date, until }: Entry) => Number(date === until);
-    const [next] = rivals.sort((one, other) => isLast(other) - isLast(one) || countOf(one) - countOf(other));
-    if (next) sessions.get(next.title)?.push(next);
+    const chosen: Entry[] = [];
+    for (const one of rivals.sort(
+      (one, other) => isLast(other) - isLast(one) || countOf(one) - countOf(other),
+    )) {
+      const minutes = Math.min(minutesOf([one]), most - minutesOf([...learnt, ...chosen]));
+      const isTaken = chosen.some(
+        ({ title, timeStart }) => timeStart === one.timeStart || (isOneADay && title !== one.title),
+      );
+      if (!isTaken && minutes >= Math.min(SHORTEST_LESSON, minutesOf([one])))
+        chosen.push({ ...one, minutes });
+    }
+    for (const one of areLimited && first?.timeStart ? withoutGaps(chosen, first.timeStart, limits) : chosen)
+      sessions.get(one.title)?.push(one);
   }
   return { sessions, areShared: [...sessions.values()].flat().length < all.length };
 }
@@ -138,18 +203,49 @@ function newsInWords(news: Section[]) {
     .join('，');
 }
 
+/**
+ * How all is gone over once it was learnt: first the mistakes of each paper, then the notes in turns, each time in another way,
+ * and at the end each paper once more.
+ */
+function reviewsOf({ title, lessons }: ToLearn, count: number) {
+  const papers = lessons.filter(({ isPaper }) => isPaper);
+  const notes = lessons.filter(({ isPaper }) => !isPaper);
+  const again = count < 3 * papers.length ? [] : papers;
+  return Array.from({ length: count }, (_, place) => {
+    const marked = papers[place];
+    if (marked) return { of: marked, task: `复习「${marked.title}」：订正错题` };
+    const repeated = again[place - count + again.length];
+    if (repeated) return { of: repeated, task: `再做一遍「${repeated.title}」` };
+    const turn = place - papers.length;
+    const of = notes[turn % notes.length] ?? { title, id: null, course_id: null };
+    // Nobody reads again what they have just learnt.
+    const step = notes.length ? 1 + (turn % notes.length) + Math.floor(turn / notes.length) : turn;
+    return { of, task: `复习「${of.title}」：${STEPS[step % STEPS.length]}` };
+  });
+}
+
+/** A paper on several subjects is done for the first of them. */
+const onceEach = (all: ToLearn[]) =>
+  all.map((one, place): ToLearn => {
+    const before = all.slice(0, place).flatMap(({ lessons }) => lessons);
+    const isDone = ({ title, isPaper }: Section) => isPaper && before.some((other) => other.title === title);
+    const lessons = one.lessons.filter((lesson) => !isDone(lesson));
+    return lessons.length ? { ...one, lessons } : one;
+  });
+
 /** What is done in each session: first what is new, and then all of it once more. */
-function tasksFor({ title, lessons, isSaid }: ToLearn, sessions: Entry[]) {
-  return spread(lessons, sessions).map(({ news, goesOn }, place) => {
-    const known = goesOn ?? lessons[place % lessons.length] ?? { title, id: null, course_id: null };
-    const { id: node_id, course_id } = news.at(-1) ?? known;
-    const round = Math.floor(place / Math.max(lessons.length, STEPS.length));
-    const again = known.isPaper ? '订正错题' : STEPS[(place + round) % STEPS.length];
-    const task = news.length
-      ? newsInWords(news)
-      : goesOn
-        ? `继续${newsInWords([goesOn])}`
-        : `复习「${known.title}」：${again}`;
+function tasksFor(learnt: ToLearn, sessions: Entry[]) {
+  const { title, lessons, isSaid } = learnt;
+  const all = spread(lessons, sessions);
+  const isReview = ({ news, goesOn }: (typeof all)[number]) => !news.length && !goesOn;
+  const reviews = reviewsOf(learnt, all.filter(isReview).length);
+  return all.map((one) => {
+    const { news, goesOn } = one;
+    const last = news.at(-1) ?? goesOn;
+    const { of, task } = last
+      ? { of: last, task: news.length ? newsInWords(news) : `继续${newsInWords([last])}` }
+      : (reviews.shift() ?? { of: undefined, task: title });
+    const { id: node_id = null, course_id = null } = of ?? {};
     const isClear = !!course_id || title === ALL || task.includes(title);
     return { title: isSaid ? title : isClear ? task : `${title}：${task}`, node_id, course_id };
   });
@@ -198,13 +294,12 @@ export function planning(context: Services): Skill & Planner {
   }
 
   /** What is planned for one subject, and how that is said. Lessons that stood in the calendar for it come in their order. */
-  async function planFor(
-    user: User,
+  function planFor(
+    learnt: ToLearn,
     { name, never, sessions, lengths, moved, isFull }: Timed,
     there: Entry[],
     written: Entry[],
   ) {
-    const learnt = await toLearn(user, name);
     const tasks = tasksFor(learnt, sessions);
     const before = there.filter(({ subject }) => subject === learnt.title);
     const all = sessions.map((session, place): Entry => {
@@ -237,25 +332,37 @@ export function planning(context: Services): Skill & Planner {
     const { user, before } = turn;
     // "我想考教资，啥时候报名" – "帮我排个计划吧"
     const usual = OF_ALL.test(turn.message) ? ALL : subjects.of({ user, message: '', before })?.name;
+    const titles = store.contents.pick({ user_id: user.id, deleted_at: null }, ['title']);
+    const namesIn = ({ title = '' }: Slots) => {
+      const all = subjectsIn(
+        title,
+        titles.map((one) => one.title),
+      );
+      // "政治、地理都要学考"
+      const own = all.filter((name) => !HAS_SUBJECTS.test(name));
+      return own.length ? own : all;
+    };
     const told = said
       .map((one) => asPlan(one, usual))
-      .flatMap((one) => subjectsIn(one.title ?? '').map((title) => ({ ...one, title: title || undefined })));
-    const slots = oneByOne(turn.message, told).map((one) => untilExam(turn, one));
+      .flatMap((one) => namesIn(one).map((title) => ({ ...one, title: title || undefined })));
+    const ordered = oneAfterTheOther(turn.message, told, said.length > 1);
+    const slots = oneByOne(turn.message, ordered).map((one) => untilExam(turn, one));
+    const limits = limitsAfter((instead?.card_data.limits as Limits | undefined) ?? {}, turn.message);
     if (!usual && !slots.some(({ title, minutes, hours, days }) => title ?? minutes ?? hours ?? days))
       return [{ say: QUESTIONS.plan }];
-    const { sessions, areShared } = inTurns(slots);
     const written = writtenIn(turn.standing, instead);
-    const all = [...sessions.values()].flat();
+    const { sessions, areShared } = inTurns(slots, limits, written);
+    const wanted = [...sessions.values()].flat();
     const taken = [...written];
     const timed = [...sessions].map(([name, own]) => {
       const never = slots.flatMap(({ title = '', never = [] }) => (title === name ? never : []));
-      return atFreeHours(name, own, never, taken, all);
+      return atFreeHours(name, own, never, taken, wanted, limits);
     });
     const full = [...new Set(timed.flatMap(({ full }) => full))].sort();
     const there = instead?.status === 'confirmed' ? entriesIn(instead).filter((one) => !isOver(one)) : [];
-    const planned = await Promise.all(
-      timed.flatMap((one) => (one.sessions.length ? planFor(user, one, there, written) : [])),
-    );
+    const open = timed.filter((one) => one.sessions.length);
+    const all = onceEach(await Promise.all(open.map(({ name }) => toLearn(user, name))));
+    const planned = all.map((learnt, place) => planFor(learnt, open[place] as Timed, there, written));
     if (!planned.length) return [{ say: full.length ? ARE_FULL : NO_DAY }];
     const title = planned.map(({ title }) => title).join('、');
     const entries = inOrder(planned.flatMap(({ entries }) => entries));
@@ -275,7 +382,7 @@ export function planning(context: Services): Skill & Planner {
     ].filter(Boolean);
     return [
       { say: say.join('\n\n') },
-      { card: 'calendar', data: { ...shownAs(entries, title), slots }, instead },
+      { card: 'calendar', data: { ...shownAs(entries, title), slots, limits }, instead },
       ...planned.flatMap(({ offered }) => offered.map((thing) => cardOf(thing.show(user, '')))),
     ];
   }
@@ -285,7 +392,7 @@ export function planning(context: Services): Skill & Planner {
     reply(turn) {
       const meant = meantBy(turn);
       if (meant?.does !== 'plan') return [];
-      const slots = thingsIn(meant.told);
+      const slots = thingsIn(withoutLimits(meant.told));
       // What is told anew of the same takes the place of what was offered for it, and anything else stands beside that.
       const { proposed } = turn;
       const isSame = ({ title = '' }: Slots) => !!proposed && planIn(proposed).split('、').includes(title);
