@@ -12,7 +12,7 @@ import { dayAfter, today, weekdayOf } from '../schedules/schedules';
 import { testServer } from '../test';
 import type { Entry } from './records';
 
-const { url, signIn, contents } = await testServer({ seeded: true });
+const { url, signIn, store, contents } = await testServer({ seeded: true });
 type Person = Awaited<ReturnType<typeof signIn>>;
 type Frame = { type: string; event: string; payload: Record<string, string>; ok: boolean; error?: string };
 
@@ -423,6 +423,24 @@ test('a plan goes through texts on the subject that was named, and on no other b
   expect(await plan()).toContain('你的资料库里还没有这方面的内容');
   add('第三讲', '债权的诉讼时效为三年，抵押不转移占有，违约应当赔偿。');
   expect(await plan()).toMatch(/^(?!.*(?:刑法笔记|照片)).*第三讲/s);
+});
+
+test('an answer that waits to be judged is done, and not yet right', async () => {
+  const person = await signIn('13700000001');
+  const [bank] = store.banks.where({ user_id: person.user.id });
+  const told = async (session: string) => {
+    const chat = await openChat(person, session);
+    chat.say('我有哪些题库');
+    const { answer = '' } = (await chat.event('run_end')).payload;
+    const [, done, right] =
+      new RegExp(`《${bank?.title}》.*做过 (\\d+) 道，答对 (\\d+) 道`).exec(answer) ?? [];
+    return [Number(done), Number(right)];
+  };
+  const [done = 0, right] = await told('banks_before');
+  const verdict = { user_id: person.user.id, bank_id: bank?.id ?? 0, group_id: null, item_id: 0 };
+  const { id } = store.lastVerdicts.add({ ...verdict, is_correct: null });
+  expect(await told('banks_after')).toEqual([done + 1, right]);
+  store.lastVerdicts.remove(id);
 });
 
 test('a plan keeps to the latest hour, to so much of an evening, and to one subject a day', async () => {

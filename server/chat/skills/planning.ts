@@ -1,21 +1,20 @@
 import { isLesson } from '@/lib/courses/outline';
 import { isGuideCourse } from '@/lib/courses/types';
-import { grouped } from '@/lib/grouped';
-import { sum } from '@/lib/sum';
 import type { Course } from '../../courses/records';
-import { FOR_NEWS, lessonsAhead } from '../../making/courses/plan';
-import { dayAfter, daysBetween, today } from '../../schedules/schedules';
+import { lessonsAhead } from '../../making/courses/plan';
+import { daysBetween } from '../../schedules/schedules';
 import type { User } from '../../store';
-import { allTexts, broughtOn, isAbout, type Section, sectionsOf } from '../../study/subjects';
-import { clashes, entriesOf, inOrder, isOver, listOf } from '../calendar/entries';
+import { allTexts, broughtOn, isAbout, sectionsOf } from '../../study/subjects';
+import { clashes, inOrder, isOver, listOf } from '../calendar/entries';
 import { atFreeHours, type Timed } from '../calendar/free-hours';
-import { clockAt, dayInWords, minuteOf, QUESTIONS } from '../calendar/in-words';
-import { endOfDay, type Limits, limitsAfter, withoutLimits } from '../calendar/limits';
-import { datesOf, given, type Slots, weekly } from '../calendar/slots';
+import { dayInWords, QUESTIONS } from '../calendar/in-words';
+import { type Limits, limitsAfter, withoutLimits } from '../calendar/limits';
+import { inTurns, oneAfterTheOther, oneByOne } from '../calendar/sessions';
+import { type Slots, weekly } from '../calendar/slots';
 import { entriesIn, planIn, shownAs, writtenIn } from '../calendar/standing';
 import { subjectsIn } from '../calendar/subjects';
+import { ALL, onceEach, type ToLearn, tasksFor } from '../calendar/tasks';
 import { HAS_SUBJECTS, thingsIn } from '../calendar/things';
-import { A_DAY, EVENING, type Time, timesIn, USUAL_MINUTES } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import { cardOf, type PublicThing } from '../public-cards';
 import type { ChatCard, Entry } from '../records';
@@ -28,31 +27,8 @@ import { areThere } from './reminding';
 const MOST_OFFERED = 2;
 const MOST_TOLD = 3;
 const WEEK = 7;
-const A_FEW_HOURS = 3 * 60;
-/** In minutes. */
-const SHORTEST_LESSON = 20;
 /** "用我的全部资料做一个复习计划" */
 const OF_ALL = /(?:全部|所有|我的)[^，。]{0,4}(?:资料|笔记|文件)/;
-const ALL = '全部资料';
-/** How one goes over what one has learnt. */
-const STEPS = [
-  '通读要点',
-  '整理笔记',
-  '合上书复述',
-  '做一组练习',
-  '讲给自己听',
-  '默写要点',
-  '把忘掉的再读一遍',
-];
-
-/** What there is to learn of a subject, and what it could be learnt from where there is nothing. */
-type ToLearn = {
-  title: string;
-  lessons: Section[];
-  offered: PublicThing[];
-  /** Its name says what to do: "背单词" needs no steps, and no text. */
-  isSaid?: boolean;
-};
 export type Planner = {
   /** Plans what was said, in place of what was offered before it. */
   offer: (turn: Turn, slots: Slots[], instead?: ChatCard) => Promise<Part[]>;
@@ -78,178 +54,6 @@ export const asPlan = ({ title, longer, ...one }: Slots, usual?: string): Slots 
   title: title ?? usual,
   isPlan: true,
 });
-
-const EACH_SO_LONG = /各[^\s，。]{0,4}(?:小时|钟头|分钟|刻钟)/;
-/** "语文和数学每天各半小时" and "语文半小时，数学40分钟" are learnt one after the other, as far as an evening goes. */
-function oneByOne(said: string, slots: Slots[]): Slots[] {
-  const [{ hours: [first] = [{ clock: EVENING }] } = {}, ...others] = slots;
-  const lengths = slots.map(({ minutes = USUAL_MINUTES }) => minutes);
-  const areEach = EACH_SO_LONG.test(said) || timesIn(said).filter(isLength).length >= slots.length;
-  const areAlike = others.every((one) => one.hours === slots[0]?.hours && one.title !== slots[0]?.title);
-  if (!areEach || !first || !others.length || !areAlike || sum(lengths) > A_FEW_HOURS) return slots;
-  return slots.map((one, place) => ({
-    ...one,
-    hours: [{ ...first, clock: first.clock + sum(lengths.slice(0, place)) }],
-  }));
-}
-const isLength = ({ minutes }: Time) => !!minutes;
-
-/** "先药理后病理，各一周": the second begins where the first has ended. */
-function oneAfterTheOther(said: string, slots: Slots[], areTimed: boolean): Slots[] {
-  const [one, other] = slots.map(({ title = '' }) => said.indexOf(title));
-  const { from = dayAfter(today(), 1), lasts, until } = slots[0]?.days ?? {};
-  const isInOrder =
-    other !== undefined && /先/.test(said.slice(0, one)) && /[再后]|接着/.test(said.slice(one, other));
-  if (!isInOrder || !(lasts || until) || slots.some(({ days }) => days?.dates)) return slots;
-  const isEach = areTimed || /各/.test(said);
-  const end = lasts ? dayAfter(from, lasts - 1) : until;
-  let begin = from;
-  return slots.map(({ days, ...one }, place) => {
-    const ends = isEach && lasts ? {} : { lasts: undefined, until: end };
-    const all = datesOf({ ...one, isPlan: true, days: { ...days, from: begin, ...ends } });
-    const dates = isEach && lasts ? all : all.slice(0, Math.ceil(all.length / (slots.length - place)));
-    begin = dayAfter(dates.at(-1) ?? begin, 1);
-    return { ...one, days: given({ dates, until }) };
-  });
-}
-
-const minutesOf = (some: Entry[]) => sum(some.map(({ minutes = USUAL_MINUTES }) => minutes));
-/** What there is on an evening begins when that did, or as early as it takes to be over in time, and goes on without gaps. */
-function withoutGaps(some: Entry[], start: string, limits: Limits) {
-  const begin = minuteOf(start);
-  const isNear = ({ timeStart }: Entry) => !!timeStart && minuteOf(timeStart) - begin < A_FEW_HOURS;
-  let clock = Math.min(begin, endOfDay(limits, begin) - minutesOf(some.filter(isNear)));
-  return some.map((one) => {
-    if (!isNear(one)) return one;
-    const timeStart = clockAt(Math.max(0, clock));
-    clock += minutesOf([one]);
-    return { ...one, timeStart };
-  });
-}
-
-/**
- * What is to be learnt at the same time takes turns, as long as its own exam is ahead, and so does all of one day that is more
- * than there may be. `there`: what is learnt on these days already.
- */
-function inTurns(slots: Slots[], limits: Limits, there: Entry[]) {
-  const { most = A_DAY, isOneADay } = limits;
-  const sessions = new Map(slots.map(({ title = '' }) => [title, [] as Entry[]]));
-  const placeOf = ({ date, timeStart }: Entry) => `${date} ${timeStart}`;
-  const all = slots
-    .flatMap((one) => entriesOf({ ...one, title: one.title ?? '' }))
-    .filter((one) => !isOver(one))
-    .sort((one, other) => placeOf(one).localeCompare(placeOf(other)));
-  const countOf = ({ title }: Entry) => sessions.get(title)?.length ?? 0;
-  const areLimited = Object.keys(limits).length > 0;
-  for (const rivals of grouped(all, areLimited ? ({ date }) => date : placeOf).values()) {
-    const [first] = rivals;
-    const learnt = there.filter(({ date, subject }) => subject && date === first?.date);
-    // The evening before an exam is for that.
-    const isLast = ({ date, until }: Entry) => Number(date === until);
-    const chosen: Entry[] = [];
-    for (const one of rivals.sort(
-      (one, other) => isLast(other) - isLast(one) || countOf(one) - countOf(other),
-    )) {
-      const minutes = Math.min(minutesOf([one]), most - minutesOf([...learnt, ...chosen]));
-      const isTaken = chosen.some(
-        ({ title, timeStart }) => timeStart === one.timeStart || (isOneADay && title !== one.title),
-      );
-      if (!isTaken && minutes >= Math.min(SHORTEST_LESSON, minutesOf([one])))
-        chosen.push({ ...one, minutes });
-    }
-    for (const one of areLimited && first?.timeStart ? withoutGaps(chosen, first.timeStart, limits) : chosen)
-      sessions.get(one.title)?.push(one);
-  }
-  return { sessions, areShared: [...sessions.values()].flat().length < all.length };
-}
-
-/** Which of the sections are learnt in each session: one where there is time for that, else as many as it takes to learn all. */
-function spread(lessons: Section[], sessions: Entry[]) {
-  const lengths = sessions.map(({ minutes = USUAL_MINUTES }) => minutes);
-  const least = lessons.map(({ minutes = 0 }) => Math.max(minutes, SHORTEST_LESSON));
-  const wanted = least.map((minutes) => Math.max(minutes, lengths[0] ?? 0));
-  const there = sum(lengths);
-  const forNews = Math.min(sum(wanted), there, Math.max(sum(least), FOR_NEWS * there));
-  const pace = forNews / sum(wanted);
-  /** Each is learnt where the middle of its time is. */
-  const middles = wanted.map((minutes, place) => pace * (sum(wanted.slice(0, place)) + minutes / 2));
-  return lengths.map((minutes, place) => {
-    const from = sum(lengths.slice(0, place));
-    const isIn = (middle = 0) => middle >= from && middle < from + minutes;
-    const begun = lessons[middles.findLastIndex((middle) => middle < from)];
-    return {
-      news: lessons.filter((_, place) => isIn(middles[place])),
-      /** What is too long for one. */
-      goesOn: from + minutes / 2 < forNews ? begun : undefined,
-    };
-  });
-}
-
-/** "学习「体温」「脉搏」", "学习「体温」到「给药」", "做「模拟卷」" */
-function newsInWords(news: Section[]) {
-  const named = (verb: string, some: Section[]) => {
-    const names = some.map(({ title }) => `「${title}」`);
-    return names.length ? verb + (names.length > 2 ? `${names[0]}到${names.at(-1)}` : names.join('')) : [];
-  };
-  const isPaper = (one: Section) => !!one.isPaper;
-  return [
-    named(
-      '学习',
-      news.filter((one) => !isPaper(one)),
-    ),
-    named('做', news.filter(isPaper)),
-  ]
-    .flat()
-    .join('，');
-}
-
-/**
- * How all is gone over once it was learnt: first the mistakes of each paper, then the notes in turns, each time in another way,
- * and at the end each paper once more.
- */
-function reviewsOf({ title, lessons }: ToLearn, count: number) {
-  const papers = lessons.filter(({ isPaper }) => isPaper);
-  const notes = lessons.filter(({ isPaper }) => !isPaper);
-  const again = count < 3 * papers.length ? [] : papers;
-  return Array.from({ length: count }, (_, place) => {
-    const marked = papers[place];
-    if (marked) return { of: marked, task: `复习「${marked.title}」：订正错题` };
-    const repeated = again[place - count + again.length];
-    if (repeated) return { of: repeated, task: `再做一遍「${repeated.title}」` };
-    const turn = place - papers.length;
-    const of = notes[turn % notes.length] ?? { title, id: null, course_id: null };
-    // Nobody reads again what they have just learnt.
-    const step = notes.length ? 1 + (turn % notes.length) + Math.floor(turn / notes.length) : turn;
-    return { of, task: `复习「${of.title}」：${STEPS[step % STEPS.length]}` };
-  });
-}
-
-/** A paper on several subjects is done for the first of them. */
-const onceEach = (all: ToLearn[]) =>
-  all.map((one, place): ToLearn => {
-    const before = all.slice(0, place).flatMap(({ lessons }) => lessons);
-    const isDone = ({ title, isPaper }: Section) => isPaper && before.some((other) => other.title === title);
-    const lessons = one.lessons.filter((lesson) => !isDone(lesson));
-    return lessons.length ? { ...one, lessons } : one;
-  });
-
-/** What is done in each session: first what is new, and then all of it once more. */
-function tasksFor(learnt: ToLearn, sessions: Entry[]) {
-  const { title, lessons, isSaid } = learnt;
-  const all = spread(lessons, sessions);
-  const isReview = ({ news, goesOn }: (typeof all)[number]) => !news.length && !goesOn;
-  const reviews = reviewsOf(learnt, all.filter(isReview).length);
-  return all.map((one) => {
-    const { news, goesOn } = one;
-    const last = news.at(-1) ?? goesOn;
-    const { of, task } = last
-      ? { of: last, task: news.length ? newsInWords(news) : `继续${newsInWords([last])}` }
-      : (reviews.shift() ?? { of: undefined, task: title });
-    const { id: node_id = null, course_id = null } = of ?? {};
-    const isClear = !!course_id || title === ALL || task.includes(title);
-    return { title: isSaid ? title : isClear ? task : `${title}：${task}`, node_id, course_id };
-  });
-}
 
 /** Spreads what there is to learn over the days that were told, and proposes it for the calendar. */
 export function planning(context: Services): Skill & Planner {
