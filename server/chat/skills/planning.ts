@@ -2,7 +2,7 @@ import { isLesson } from '@/lib/courses/outline';
 import { isGuideCourse } from '@/lib/courses/types';
 import type { Course } from '../../courses/records';
 import { lessonsAhead } from '../../making/courses/plan';
-import { daysBetween } from '../../schedules/schedules';
+import { daysBetween, weekdayOf } from '../../schedules/schedules';
 import type { User } from '../../store';
 import { allTexts, broughtOn, isAbout, sectionsOf } from '../../study/subjects';
 import { clashes, inOrder, isOver, listOf } from '../calendar/entries';
@@ -46,9 +46,14 @@ const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图])|
 const IS_FULL_THEN = '那时候日历里已经排满，没有再排。';
 const ARE_FULL = `那时候日历里每天都已经排满了。${QUESTIONS.free}`;
 
+/** "周末两天，排三周" */
+function byName({ days = {}, ...one }: Slots): Slots {
+  const { dates = [], lasts = 0, on = dates.map(weekdayOf) } = days;
+  return { ...one, days: dates.length && lasts > WEEK ? { ...days, on } : days };
+}
 /** What is learnt goes on from week to week. */
 export const asPlan = ({ title, longer, ...one }: Slots, usual?: string): Slots => ({
-  ...weekly(one),
+  ...weekly(byName(one)),
   // "每天睡前加15分钟", where nothing was before
   minutes: one.minutes ?? longer,
   title: title ?? usual,
