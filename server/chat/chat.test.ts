@@ -443,7 +443,7 @@ test('an answer that waits to be judged is done, and not yet right', async () =>
   store.lastVerdicts.remove(id);
 });
 
-test('a plan keeps to the latest hour, to so much of an evening, and to one subject a day', async () => {
+test('a plan keeps to the latest hour, to so much of an evening, to one subject a day, and to some days of a week', async () => {
   const chat = await openChat(await signIn(), 'home_within');
   async function planned(said: string) {
     const before = chat.frames.length;
@@ -466,6 +466,8 @@ test('a plan keeps to the latest hour, to so much of an evening, and to one subj
     '民法 20:00–21:00',
     '刑法 20:00–21:00',
   ]);
+  // Monday and Wednesday
+  expect(await planned('太多了，一周三次就行')).toEqual(['民法 20:00–21:00', '刑法 20:00–21:00']);
 });
 
 test('of notes on several subjects a plan has for each what tells of it, and one more takes turns with them', async () => {

@@ -19,9 +19,10 @@ const AFTER = /^[之以]?后/;
 const ENDS_BEFORE = /^[之以]?前[^，]{0,3}(?:结束|完|睡|休息)/;
 const UP_TO = /(?:[超不别]过|晚于|最晚?[学排]?到?|[不别]要?[学排]到)$/;
 const AT_MOST = /最多|[顶至]多|[不别][要能]?超过|以内/;
-const OF_A_DAY = /[每一][天日晚]|晚上/;
+/** "生物每天最多半小时" says how long that takes. */
+const OF_A_DAY = /^(?:但是?|不过|我|最[好多])?(?:[每一][天日晚]|晚上)/;
 const ONE_SUBJECT = /[每一][天日晚][^两二三四五六\d]{0,4}一[门科]/;
-const IS_LATE = /晚了|太晚|[这那]么晚/;
+const OFTEN = /[一每](?:周|星期|礼拜)[^，]*[次天]$/;
 
 /** The hour that ends each day, where a clause tells one. */
 function latestIn(clause: string) {
@@ -45,7 +46,8 @@ function clausesIn(said: string) {
     const latest = latestIn(text);
     const isMost = AT_MOST.test(text) && OF_A_DAY.test(text);
     const most = isMost ? timesIn(text).find(({ minutes }) => minutes) : undefined;
-    return { text, index, latest, most, isOneADay: ONE_SUBJECT.test(text) };
+    const often = timesIn(text).find(({ every, end }) => every && OFTEN.test(text.slice(0, end)));
+    return { text, index, latest, most, often, isOneADay: ONE_SUBJECT.test(text) };
   });
 }
 
@@ -72,10 +74,14 @@ export function limitsAfter({ latest, most, ...more }: Limits, said: string): Li
   };
 }
 
-/** What else a message says of a plan than what it doesn't go beyond. */
+/** On which days of a week it is to be, where only their number was told: "一周三次就行". */
+export const oftenIn = (said: string) => clausesIn(said).findLast(({ often }) => often)?.often?.every;
+
+const TELLS_WHY = /晚了|太[晚多累密满]|[这那]么[晚多]|吃不消|[两三四五六\d][门科]/;
+/** What else a message says of a plan than what it doesn't go beyond, nor how often it is to be, and why. */
 export const besideLimits = (said: string) =>
   clausesIn(said)
-    .filter(({ text, latest, most, isOneADay }) => !latest && !most && !isOneADay && !IS_LATE.test(text))
+    .filter((one) => !one.latest && !one.most && !one.often && !one.isOneADay && !TELLS_WHY.test(one.text))
     .map(({ text }) => text)
     .join('，');
 

@@ -1,7 +1,7 @@
-import { changed, thingsOn } from '../calendar/changes';
+import { changed, entriesOn, type Offered, thingsOn } from '../calendar/changes';
 import type { Thing } from '../calendar/entries';
-import { besideLimits, endOfDay, limitsIn } from '../calendar/limits';
-import { filled } from '../calendar/slots';
+import { besideLimits, endOfDay, limitsIn, oftenIn } from '../calendar/limits';
+import { datesOf, filled } from '../calendar/slots';
 import { planIn } from '../calendar/standing';
 import { stepsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
@@ -16,25 +16,39 @@ function planOf({ isOfProposed, proposed, standing }: Turn) {
   return plans.length === 1 ? plans[0] : undefined;
 }
 
+/** "太多了，一周三次就行": all of a plan then takes turns on these days, at the hour that it mostly has. */
+function onlyOn(every: number[], things: Offered[]): Thing[] {
+  const [most, ...others] = things.toSorted((one, other) => entriesOn(other).length - entriesOn(one).length);
+  const all = things.flatMap((one) => entriesOn(one).map(({ date }) => date)).sort();
+  const until = most?.slots.days?.until ?? all.at(-1);
+  const dates = datesOf({ days: { every, from: all[0], until } });
+  if (!most || !others.length || !dates.length) return things;
+  const titles = new Set(things.map(({ slots }) => slots.title));
+  return [...titles].map((title) => ({ own: [], slots: { ...most.slots, title, days: { dates, until } } }));
+}
+
 /** What a message that sets limits to a plan makes of it, with what else it says of that. */
 function limited(turn: Turn) {
+  const { message, isOfProposed } = turn;
   const of = turn.files.length ? undefined : planOf(turn);
-  if (!of) return;
-  const limits = limitsIn(turn.message);
-  const all = thingsOn(of);
+  const all = of ? thingsOn(of) : [];
+  // "英语每天最多半小时" is said of one subject.
+  if (!of || all.some(({ slots: { title } }) => title && message.includes(title))) return;
+  const limits = limitsIn(message);
+  const often = all.length > 1 ? oftenIn(message) : undefined;
   const isEarlier = all.some(({ slots: { hours = [undefined] } }) =>
     hours.some((hour) => Number.isFinite(endOfDay(limits, hour?.clock))),
   );
-  if (!limits.most && !limits.isOneADay && !isEarlier) return;
+  if (!limits.most && !limits.isOneADay && !isEarlier && !often) return;
   // "晚上10点以后睡觉好吗" only asks.
-  const { wish } = read(turn.message, turn.isOfProposed ? 'plan' : '');
-  if (!/^(?:changes|declines|adds|plan|entry)$/.test(wish)) return;
-  const message = besideLimits(turn.message);
-  const more = message ? meantBy({ ...turn, message }) : undefined;
-  if (message && more?.does !== 'change') return;
+  const isOfPlans = isOfProposed || /^(?:plan|entry|remind)$/.test(read(message).wish);
+  if (!isOfPlans || !/^(?:changes|declines|adds|plan)$/.test(read(message, 'plan').wish)) return;
+  const beside = besideLimits(message);
+  const more = beside ? meantBy({ ...turn, message: beside }) : undefined;
+  if (beside && more?.does !== 'change') return;
   // "每天最多一小时", of one subject alone, says how long that takes.
   const isOne = new Set(all.map(({ slots }) => slots.title)).size === 1;
-  let things: Thing[] = all.map(({ slots, own }) => ({
+  let things = (often ? onlyOn(often, all) : all).map(({ slots, own }) => ({
     own,
     slots: isOne && limits.most ? filled(slots, { minutes: limits.most }) : slots,
   }));
