@@ -88,6 +88,12 @@ function reviewsOf({ title, lessons }: ToLearn, count: number) {
   });
 }
 
+/** Without what was learnt before the first that stands in the calendar. */
+export function stillAhead(learnt: ToLearn, [first]: Entry[]): ToLearn {
+  const next = learnt.lessons.findIndex(({ title }) => first?.title.includes(`「${title}」`));
+  return { ...learnt, lessons: learnt.lessons.slice(Math.max(0, next)) };
+}
+
 /** A paper on several subjects is done for the first of them. */
 export const onceEach = (all: ToLearn[]) =>
   all.map((one, place): ToLearn => {

@@ -18,11 +18,11 @@ function planOf({ isOfProposed, proposed, standing }: Turn) {
 
 /** "太多了，一周三次就行": all of a plan then takes turns on these days, at the hour that it mostly has. */
 function onlyOn(every: number[], things: Offered[]): Thing[] {
-  const [most, ...others] = things.toSorted((one, other) => entriesOn(other).length - entriesOn(one).length);
+  const [most] = things.toSorted((one, other) => entriesOn(other).length - entriesOn(one).length);
   const all = things.flatMap((one) => entriesOn(one).map(({ date }) => date)).sort();
   const until = most?.slots.days?.until ?? all.at(-1);
   const dates = datesOf({ days: { every, from: all[0], until } });
-  if (!most || !others.length || !dates.length) return things;
+  if (!most || !dates.length) return things;
   const titles = new Set(things.map(({ slots }) => slots.title));
   return [...titles].map((title) => ({ own: [], slots: { ...most.slots, title, days: { dates, until } } }));
 }
@@ -35,11 +35,11 @@ function limited(turn: Turn) {
   // "英语每天最多半小时" is said of one subject.
   if (!of || all.some(({ slots: { title } }) => title && message.includes(title))) return;
   const limits = limitsIn(message);
-  const often = all.length > 1 ? oftenIn(message) : undefined;
+  const often = oftenIn(message);
   const isEarlier = all.some(({ slots: { hours = [undefined] } }) =>
     hours.some((hour) => Number.isFinite(endOfDay(limits, hour?.clock))),
   );
-  if (!limits.most && !limits.isOneADay && !isEarlier && !often) return;
+  if (!limits.most && !limits.isOneADay && !isEarlier && !(often && all.length > 1)) return;
   // "晚上10点以后睡觉好吗" only asks.
   const isOfPlans = isOfProposed || /^(?:plan|entry|remind)$/.test(read(message).wish);
   if (!isOfPlans || !/^(?:changes|declines|adds|plan)$/.test(read(message, 'plan').wish)) return;
@@ -52,8 +52,9 @@ function limited(turn: Turn) {
     own,
     slots: isOne && limits.most ? filled(slots, { minutes: limits.most }) : slots,
   }));
+  // "周四不行", said with that, is so in each week, as of what is only offered.
   for (const step of more?.does === 'change' ? stepsIn(more.told) : [])
-    things = things.flatMap((thing) => changed(thing, step, of.status === 'confirmed'));
+    things = things.flatMap((thing) => changed(thing, step, false));
   return { of, slots: things.map(({ slots }) => slots) };
 }
 

@@ -13,7 +13,7 @@ import { inTurns, oneAfterTheOther, oneByOne } from '../calendar/sessions';
 import { type Slots, weekly } from '../calendar/slots';
 import { entriesIn, planIn, shownAs, writtenIn } from '../calendar/standing';
 import { subjectsIn } from '../calendar/subjects';
-import { ALL, onceEach, type ToLearn, tasksFor } from '../calendar/tasks';
+import { ALL, onceEach, stillAhead, type ToLearn, tasksFor } from '../calendar/tasks';
 import { HAS_SUBJECTS, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { cardOf, type PublicThing } from '../public-cards';
@@ -109,8 +109,11 @@ export function planning(context: Services): Skill & Planner {
     there: Entry[],
     written: Entry[],
   ) {
-    const tasks = tasksFor(learnt, sessions);
-    const before = there.filter(({ subject }) => subject === learnt.title);
+    const stood = there.filter(({ subject }) => subject === learnt.title);
+    // Where there is less time than before, what is still to be learnt is spread anew, and nothing left out.
+    const isShorter = stood.length > sessions.length && !stood[0]?.title.includes('复习「');
+    const tasks = tasksFor(isShorter ? stillAhead(learnt, stood) : learnt, sessions);
+    const before = isShorter ? [] : stood;
     const all = sessions.map((session, place): Entry => {
       const { title, node_id, course_id } = before[place] ?? tasks[place] ?? session;
       return { ...session, title, node_id, course_id, subject: learnt.title };
