@@ -6,11 +6,13 @@ import type { JoinedAgent } from '@/lib/api/agents';
 import type { ChatSessionRow, ProactiveMessage, SessionCardRow, SessionMessageRow } from '@/lib/api/chat';
 import type { CourseNode } from '@/lib/api/courses';
 import type { ScheduleEntry } from '@/lib/api/schedules';
+import { grouped } from '@/lib/grouped';
 import { typeOf } from '../making/pictures/drawn-text';
 import { dayAfter, today, weekdayOf } from '../schedules/schedules';
 import { testServer } from '../test';
+import type { Entry } from './records';
 
-const { url, signIn, contents, banks } = await testServer({ seeded: true });
+const { url, signIn, store, contents, banks } = await testServer({ seeded: true });
 type Person = Awaited<ReturnType<typeof signIn>>;
 type Frame = { type: string; event: string; payload: Record<string, string>; ok: boolean; error?: string };
 
@@ -425,6 +427,14 @@ test('a plan goes through all notes by their headings, then through papers, and 
   chat.say('脉搏那几次取消');
   await chat.until(() => chat.frames.filter(({ event }) => event === 'run_end').length > 2);
   expect(chat.frames.at(-1)?.payload.answer).toMatch(/拿掉.*「基础护理：脉搏」/s);
+  // A paper is done once, its mistakes are gone over, and it comes again before the exam.
+  const long = await tasks('初级护师，每天半小时，排三周');
+  expect(long.filter((one) => one.includes('护理模拟卷'))).toEqual([
+    '做「护理模拟卷」',
+    '复习「护理模拟卷」：订正错题',
+    '再做一遍「护理模拟卷」',
+  ]);
+  expect(long.at(-1)).toBe('再做一遍「护理模拟卷」');
   // However little time there is, nothing is left out.
   expect(await tasks('用我的全部资料做一个复习计划，明天开始学两天，每天半小时')).toEqual([
     '学习「基础护理：体温」「基础护理：脉搏」',
@@ -448,6 +458,51 @@ test('a plan goes through texts on the subject that was named, and on no other b
   expect(await plan()).toContain('你的资料库里还没有这方面的内容');
   add('第三讲', '债权的诉讼时效为三年，抵押不转移占有，违约应当赔偿。');
   expect(await plan()).toMatch(/^(?!.*(?:刑法笔记|照片)).*第三讲/s);
+});
+
+test('an answer that waits to be judged is done, and not yet right', async () => {
+  const person = await signIn('13700000001');
+  const [bank] = store.banks.where({ user_id: person.user.id });
+  const told = async (session: string) => {
+    const chat = await openChat(person, session);
+    chat.say('我有哪些题库');
+    const { answer = '' } = (await chat.event('run_end')).payload;
+    const [, done, right] =
+      new RegExp(`《${bank?.title}》.*做过 (\\d+) 道，答对 (\\d+) 道`).exec(answer) ?? [];
+    return [Number(done), Number(right)];
+  };
+  const [done = 0, right] = await told('banks_before');
+  const verdict = { user_id: person.user.id, bank_id: bank?.id ?? 0, group_id: null, item_id: 0 };
+  const { id } = store.lastVerdicts.add({ ...verdict, is_correct: null });
+  expect(await told('banks_after')).toEqual([done + 1, right]);
+  store.lastVerdicts.remove(id);
+});
+
+test('a plan keeps to the latest hour, to so much of an evening, to one subject a day, and to some days of a week', async () => {
+  const chat = await openChat(await signIn(), 'home_within');
+  async function planned(said: string) {
+    const before = chat.frames.length;
+    chat.say(said);
+    await chat.until((frame) => frame.event === 'run_end' && chat.frames.indexOf(frame) >= before);
+    const card = chat.frames.findLast(({ payload }) => payload?.entries);
+    const entries = (card?.payload.entries ?? []) as unknown as Entry[];
+    const days = [...grouped(entries, ({ date }) => date).values()];
+    return days.map((all) => all.map((one) => `${one.subject} ${one.timeStart}–${one.timeEnd}`).join(' '));
+  }
+  const all = await planned('2099年3月2日开始，民法和刑法每天晚上8点各学一小时，排四天');
+  expect(new Set(all)).toEqual(new Set(['民法 20:00–21:00 刑法 21:00–22:00']));
+  expect(await planned('太晚了，晚上9点半以后不学')).toEqual(
+    all.map(() => '民法 19:30–20:30 刑法 20:30–21:30'),
+  );
+  expect(await planned('每天晚上最多一个半小时')).toEqual(all.map(() => '民法 20:00–21:00 刑法 21:00–21:30'));
+  expect(await planned('每天只学一科就行')).toEqual([
+    '民法 20:00–21:00',
+    '刑法 20:00–21:00',
+    '民法 20:00–21:00',
+    '刑法 20:00–21:00',
+  ]);
+  // Monday and Wednesday
+  expect(await planned('太多了，一周三次就行')).toEqual(['民法 20:00–21:00', '刑法 20:00–21:00']);
 });
 
 test('of notes on several subjects a plan has for each what tells of it, and one more takes turns with them', async () => {

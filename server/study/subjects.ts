@@ -27,7 +27,8 @@ const SUBJECT_WORDS = readFileSync('server/study/subject-words.txt', 'utf8')
   });
 type SubjectWords = (typeof SUBJECT_WORDS)[number];
 /** "一级消防工程师" and "中级会计" hold all of their subjects, and "合同法的违约责任" is a part of that. */
-export const IS_EXAM = /^(?:[初中高]级|注册)|[师员证]$|考试?$|资格|^(?:[一二]建|[初中注]会|教资)$/;
+export const IS_EXAM =
+  /^(?:[初中高]级|注册)|[初中高]级$|[师员证]$|考试?$|资格|^(?:[一二]建|[初中注]会|教资)$/;
 /** "法考客观题", "考研初试" and "二建第一轮" are learnt for from all that there is on that exam. */
 const STAGE = /的?(?:[主客]观题?|[笔面初复]试|第?[一二三]轮)(?:复习)?$/;
 const isCalled = (topic: string) => {
@@ -68,6 +69,12 @@ function remembered(topic: string, known: Known[]) {
 const OPTIONS = /^\s*[（(]?[B-D][）)．.、]/gm;
 export const isPaper = ({ title, text }: Known) =>
   /真题|试[卷题]|模拟|题库|习题/.test(title) || (text.match(OPTIONS) ?? []).length > FEW;
+const LONGEST_HEAD = 40;
+/** What a text calls itself, in its first line; a photo's file says nothing: "政治必修3 知识清单". */
+function headOf(text: string) {
+  const [first = ''] = text.trimStart().split('\n', 1);
+  return first.length > LONGEST_HEAD ? '' : first;
+}
 /** Papers come after what they ask about. */
 const inOrder = (known: Known[]) => known.sort((one, other) => Number(isPaper(one)) - Number(isPaper(other)));
 
@@ -86,7 +93,8 @@ export async function textsOn(
   const subject = whole ?? SUBJECT_WORDS.find(({ names }) => names.some(isIn));
   const all = await knownTo(context, user, [topic, ...(subject?.words ?? [])].join(' '));
   const known = all.filter(({ text }) => text);
-  const isNamed = ({ title, within }: Known) => isAbout({ words }, `${title} ${within}`);
+  const isNamed = ({ title, within, text }: Known) =>
+    isAbout({ words }, `${title} ${within} ${headOf(text)}`);
   const own = known.filter(({ isOwn }) => isOwn);
   const ofSubject = subject ? own.filter((one) => isOf(subject, one)) : [];
   const named = own.filter(isNamed);
@@ -147,6 +155,8 @@ function sectionsOn<Of extends { title: string; text: string }>(topic: string, t
 /** A section of a text or a whole paper; how many minutes it takes, where that is known. */
 export type Section = Lesson & { minutes?: number; isPaper?: boolean };
 const LEARNT_IN_A_MINUTE = 60;
+const LONGEST_OPENING = 3 * LEARNT_IN_A_MINUTE;
+const lettersOf = (text: string) => text.replace(/\P{L}/gu, '');
 
 /** What there is to learn of some texts on a topic: by their headings, the first that was brought first, and papers whole. */
 export async function sectionsOf(
@@ -166,9 +176,10 @@ export async function sectionsOf(
       isPaper: isWhole,
     });
     const all = isWhole ? [] : await helpers.ask(user.id, 'sectionsIn', text);
-    // The line or two before the first heading are no lesson.
+    // The few lines before the first heading, or below the title, are no lesson.
+    const isOpening = (heading: string) => !heading || lettersOf(heading).startsWith(lettersOf(title));
     const found = sectionsOn(topic, title, all).filter(
-      ({ title, size }) => size > (title ? 0 : LEARNT_IN_A_MINUTE),
+      (one) => one.size > (one === all[0] && isOpening(one.title) ? LONGEST_OPENING : 0),
     );
     return all.length > 1 && found.length
       ? found.map((one) => sectionOf([title, one.title].filter(Boolean).join('：'), one.size))

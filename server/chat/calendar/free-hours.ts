@@ -1,6 +1,7 @@
 import type { Entry } from '../records';
 import { isMet, isOver } from './entries';
 import { clockAt, dayInWords, minuteOf } from './in-words';
+import { endOfDay, type Limits } from './limits';
 import { isThen, type Slots } from './slots';
 import { A_DAY, EVENING, USUAL_MINUTES } from './times';
 
@@ -31,6 +32,7 @@ export function atFreeHours(
   never: Slots[],
   taken: Entry[],
   planned: Entry[],
+  limits: Limits,
 ): Timed {
   const lengths = [...new Set(own.map(({ minutes = USUAL_MINUTES }) => minutes))];
   const all: Timed = { name, never, sessions: [], lengths, moved: [], full: [], isFull: false };
@@ -40,17 +42,24 @@ export function atFreeHours(
       const lasts = Math.min(minutes, A_DAY - 1 - minuteOf(start));
       return { ...session, minutes: lasts, timeStart: start, timeEnd: clockAt(minuteOf(start) + lasts) };
     };
-    const usual = STARTS.filter(
-      (start) => !isOver(at(start)) && !never.some((when) => isThen(when)(at(start))),
+    const latest = endOfDay(limits, timeStart ? minuteOf(timeStart) : undefined);
+    const isLate = (start: string) => minuteOf(start) + minutes > latest;
+    const open = STARTS.filter((start) => !never.some((when) => isThen(when)(at(start))));
+    const isBusy = !timeStart && !open.length;
+    all.isFull ||= isBusy;
+    const usual = (isBusy ? [clockAt(EVENING)] : open).filter(
+      (start) => !isOver(at(start)) && !isLate(start),
     );
-    all.isFull ||= !timeStart && !usual.length;
     // Whoever wants to learn in the evening does so then, or not on that day.
     const isNear = (one: string) => Math.abs(minuteOf(one) - minuteOf(timeStart ?? one)) <= NEAR;
-    const starts = timeStart ? [timeStart, ...usual.filter(isNear)] : usual;
+    const told = timeStart && isLate(timeStart) ? clockAt(Math.max(0, latest - minutes)) : timeStart;
+    const starts = told ? [told, ...usual.filter(isNear)] : usual;
+    // Today's hours may all be over.
+    if (!starts.length) continue;
     const others = planned.filter((one) => one !== session);
     const isFree = (start: string) =>
       ![...taken, ...(start === timeStart ? [] : others)].some((one) => isMet(at(start), one));
-    const start = starts.length ? starts.find(isFree) : clockAt(EVENING);
+    const start = isBusy ? starts[0] : starts.find(isFree);
     if (!start) {
       all.full.push(date);
       continue;

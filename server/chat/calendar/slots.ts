@@ -59,7 +59,7 @@ const isEnd = (said: string, { index, end, day }: Pick<Time, 'index' | 'end' | '
   (!!day && /排[到至]\s*$/.test(said.slice(0, index)));
 
 const isAll = (every?: number[]) => every?.length === EVERY_DAY.length;
-export const isEachDay = ({ every }: Days = {}) => isAll(every);
+export const isEachDay = ({ every, step }: Days = {}) => isAll(every) && !step;
 
 /** What one more time tells of the days. */
 function daysWith(told: Days, time: Time, said: string): Days {
@@ -188,7 +188,7 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     // "周末两天都学，排三周"
     const { dates = [], on = dates.length > 1 && (lasts ?? 0) > A_WEEK ? dates.map(weekdayOf) : undefined } =
       one.days ?? {};
-    const whole = areOften ? weekly({ ...timed, days: { ...one.days, ...shared, on } }) : timed;
+    const whole = areOften ? weekly({ ...timed, days: given({ ...one.days, ...shared, on }) }) : timed;
     // "每天半小时，周末三小时", "改成8点半，周末上午9点", but not "8点以后有空，周末上午也行"
     const isUsual = !place && !hasDay(one.days) && !one.isSame && !/[也还再]/.test(said);
     const others =

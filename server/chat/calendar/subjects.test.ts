@@ -11,4 +11,7 @@ test.each([
   ['生物化学', '生物化学'],
   ['考研英语', '考研英语'],
   ['生理', '生理'],
-])('%s', (title, subjects) => expect(subjectsIn(title).join(' ')).toBe(subjects));
+  ['综合能力笔记和法规与政策', '综合能力笔记 法规与政策'],
+])('%s', (title, subjects) =>
+  expect(subjectsIn(title, ['法规与政策重点', '综合能力笔记']).join(' ')).toBe(subjects),
+);

@@ -16,7 +16,15 @@ function inARow(title: string) {
   if (!areSeveral) return;
   return names.map((one) => CALLED[one] ?? SCHOOL.find((name) => name.startsWith(one)) ?? one);
 }
-const AND = /(?<=.{2})[、和跟与及](?=.{2})/;
-/** "综合素质和教育学", "物理化学、生物" */
-export const subjectsIn = (title: string) =>
-  inARow(title.split(AND).join('')) ?? title.split(AND).flatMap((one) => inARow(one) ?? one);
+const AND = /(?<=.{2})[、和跟与及](?=.{2})/g;
+/** "综合素质和教育学", "物理化学、生物"; "法规与政策" is one where what the learner has is called just so. */
+export function subjectsIn(title: string, known: string[] = []) {
+  const isName = (at: number) => {
+    const parts = [title.slice(at - 2, at), title.slice(at + 1, at + 3)];
+    const called = known.filter((name) => parts.some((part) => name.includes(part)));
+    return called.length > 0 && called.every((name) => name.includes(parts.join(title[at])));
+  };
+  const signs = [...title.matchAll(AND)].flatMap(({ index }) => (isName(index) ? [] : index));
+  const all = [...signs, title.length].map((end, place) => title.slice((signs[place - 1] ?? -1) + 1, end));
+  return inARow(all.join('')) ?? all.flatMap((one) => inARow(one) ?? one);
+}

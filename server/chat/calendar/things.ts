@@ -57,7 +57,9 @@ type Named = { title: string; times: Part[]; end: number };
 function namedIn({ said, parts, wish }: Told) {
   const told = parts.filter(({ is, time }) => is === 'thing' || (time && /then|until/.test(is)));
   const own = wish === 'plan' ? withoutExam(said, told) : told;
-  const areFirst = own[0]?.is === 'thing' && !!own.at(-1)?.time;
+  // "1月18号考试，政治每天40分钟，地理每天一小时"
+  const isOfAll = wish === 'plan' && own.findLastIndex(({ is }) => is === 'until') === 0;
+  const areFirst = own[isOfAll ? 1 : 0]?.is === 'thing' && !!own.at(-1)?.time;
   const all: Named[] = [];
   function begin() {
     const one: Named = { title: '', times: [], end: 0 };
@@ -75,13 +77,14 @@ function namedIn({ said, parts, wish }: Told) {
       last.times.push(part);
       continue;
     }
-    if (areFirst && last.title && last.times.length && !goesOn) last = begin();
+    const isTimed = last.times.some((one) => one !== own[0]);
+    if (areFirst && last.title && isTimed && !goesOn) last = begin();
     // "政治和英语"
     const between = said.slice(last.end, index).trim();
     // "生理1月14号考，加个考试" says only what that is.
     const isKind = text === EXAM && !!last.title;
     if (isKind && last.title.startsWith('考')) continue;
-    const isListed = !between || (wish === 'plan' && !/^[^，,]$/.test(between));
+    const isListed = !between || (wish === 'plan' && !/^[^，,后再]$/.test(between));
     const lead = !last.title || goesOn || isKind ? '' : isListed ? '、' : between.length < 2 ? between : '，';
     Object.assign(last, { title: last.title + lead + text, end });
   }
@@ -184,7 +187,7 @@ export function thingsIn(told: Told, before = ''): Slots[] {
   return all.filter((one) => !hasSubjects(one) || !things.some(isOfSame(one)));
 }
 /** Nobody learns these, but their subjects. */
-const HAS_SUBJECTS = /^(?:[高中自成会统月模法国省公]考|考研|期[中末](?:考试?)?|专升本|考试)$/;
+export const HAS_SUBJECTS = /^(?:[高中自成会学统月模法国省公]考|考研|期[中末](?:考试?)?|专升本|考试)$/;
 
 const BREAK = /[\s，,。；;！!]/;
 /**
@@ -226,6 +229,15 @@ function clausesIn({ said, parts, names }: Told) {
     else last.own.push(part);
   }
   return all.map(({ from, ...one }, place) => ({ ...one, text: said.slice(from, all[place + 1]?.from) }));
+}
+
+const LISTED = /^\s*[、和跟与及]\s*$/;
+/** "换成民法和刑法" names both. */
+function titleIn(said: string, own: Part[]) {
+  const [first, ...others] = own.filter(({ is }) => is === 'thing');
+  let last = first;
+  for (const next of others) if (LISTED.test(said.slice(last?.end, next.index))) last = next;
+  return last === first ? first?.text : said.slice(first?.index, last?.end);
 }
 
 /** Whether some time is told in one clause with how it is to be: "周三改到九点", but not "周末休息，改到九点". */
@@ -280,7 +292,7 @@ export function stepsIn(heard: Told): Step[] {
       return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length, isEach, areThese };
     if (off.length && !then.length && LATER.test(text))
       return { wish, names, now: off, next: [{ shift: 7 * A_DAY }] };
-    const title = own.find(({ is }) => is === 'thing')?.text;
+    const title = titleIn(said, own);
     const isMore = !!title || !!until;
     const next: Slots[] = then.length || !isMore ? then : [{}];
     // "两周不够 一个月" and "停三天"

@@ -457,7 +457,7 @@ const WAKES = /闹[钟铃]|早起|起床|[叫喊]醒|[叫喊]我(?:起(?!草)|[\
 /** From which hour on those are counted that name no part of the day, where it isn't the usual one. */
 export function earliestFor(said: string) {
   if (TRAVELS.test(said) || WAKES.test(said)) return EARLIEST;
-  return /(?<!午)睡(?![着过醒])/.test(said) ? BEDTIME : undefined;
+  return /(?<![午多])睡(?![着过醒])/.test(said) ? BEDTIME : undefined;
 }
 
 /** All that a text says of when, in its order. */

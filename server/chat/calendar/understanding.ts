@@ -266,6 +266,12 @@ function meaningOf(turn: Turn): Meant | undefined {
   const lately = proposed && offers.includes(proposed) ? proposed : undefined;
   const isBare = /remind|plan$/.test(wish) && parts.length > 0 && !has('thing') && !ASKS_FOR_IT.test(whole);
   if (!last && isBare && lately?.status === 'pending') return { ...change, last: lately };
+  // "太多了，一周三次就行", long after a plan was agreed to, wants no other beside it.
+  const plans = turn.standing.filter((one) => one.status === 'confirmed' && planIn(one));
+  const plan = plans.find((one) => one === lately) ?? (plans.length > 1 ? undefined : plans[0]);
+  const ofPlan = !last && !begun.length && isBare && plan ? read(message, 'plan') : undefined;
+  if (ofPlan?.wish === 'changes' && ofPlan.ahead >= CLEAR)
+    return { does: 'change', told: ofPlan, last: plan };
   // "帮我排个英语复习计划", beside one for 语文 that nobody has answered yet
   const isOther =
     has('thing') &&

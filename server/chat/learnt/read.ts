@@ -110,9 +110,13 @@ const IS: Record<string, Part['is']> = { T: 'thing', W: 'wrong', D: 'then', N: '
 const RIGHTS =
   /(?:[哦噢啊呃哎诶唉][\s，,]*不[是对]?|[说记搞弄]错了?|不对|算了)[\s，,。…]*(?:还是|[是应该考学]*)$/;
 const OF_EXAM =
-  /^[\s，,]*(?:(?:就|要|是|开始)?(?:要|我)?[高中自成会统法国省公联软护]?考(?![前完虑勤核])|有个?[^，。]{0,8}考试)/;
+  /^[\s，,]*(?:(?:就|要|是|开始)?(?:要|我)?(?:[高中自成会统法国省公联软护]?|学(?=考(?!研)))考(?![前完虑勤核])|有个?[^，。]{0,8}考试)/;
 /** "生物会考 6月20号" */
 const EXAM_ON = /考试? ?$/;
+/** "1月5号到9号期末考", "期末考试时间是1月5号到9号" */
+const DAYS_OF_EXAM = /^[^，。\d]{0,4}考(?![前完虑勤核])/;
+const EXAM_FROM = /考试?(?:时间|日期)?[是在为：:]? ?$/;
+const LEADS_TO = /^\s*[到至~～—-]+\s*$/;
 const BEGINS = /^ ?(?:再|就)?(?:开始(?!考)|起)/;
 const SINCE = /^[之以]?后/;
 const [HOME, AT_EASE] = [17 * 60, 19 * 60];
@@ -185,6 +189,17 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
     const isEarly = clock >= HOME && clock < AT_EASE && SINCE.test(said.slice(part.end));
     if (isEarly) part.time = { ...part.time, clock: EVENING } as Time;
   }
+  // An exam of several days begins on the first, and then nobody learns for it any more.
+  const isLastDay = ({ is, time, index, end }: Part, place: number) => {
+    const first = parts[place - 1];
+    if (!isOften || is !== 'until' || !time?.day || !first?.time?.day) return false;
+    const before = said.slice(0, first.index);
+    const isOfExam = (DAYS_OF_EXAM.test(said.slice(end)) && !/从\s*$/.test(before)) || EXAM_FROM.test(before);
+    if (!isOfExam || !LEADS_TO.test(said.slice(first.end, index))) return false;
+    first.is = 'until';
+    return true;
+  };
+  const whole = parts.filter((part, place) => !isLastDay(part, place));
   const isPutRight = ({ is, time, end }: Part) =>
     parts.some(
       (next) =>
@@ -195,7 +210,7 @@ export function read(said: string, after: After = '', of?: Wish, names: string[]
   return {
     said,
     ...wanted,
-    parts: parts.filter((part) => !isPutRight(part)),
+    parts: whole.filter((part) => !isPutRight(part)),
     names,
   };
 }

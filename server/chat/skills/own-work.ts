@@ -87,10 +87,12 @@ export function ownWork(context: Services): Skill {
     const own = countsOf(turn).banks;
     const bank_id = own.map(({ id }) => id);
     const items = store.bankItems.countBy('bank_id', { bank_id });
-    const done = store.lastVerdicts.countBy('bank_id', { bank_id, user_id: turn.user.id });
-    return own.map(({ id, title, wrong }) => ({
+    const mine = { bank_id, user_id: turn.user.id };
+    const done = store.lastVerdicts.countBy('bank_id', mine);
+    const right = store.lastVerdicts.countBy('bank_id', { ...mine, is_correct: true });
+    return own.map(({ id, title }) => ({
       title,
-      told: `${items.get(id) ?? 0} 道题，做过 ${done.get(id) ?? 0} 道，答对 ${(done.get(id) ?? 0) - wrong} 道`,
+      told: `${items.get(id) ?? 0} 道题，做过 ${done.get(id) ?? 0} 道，答对 ${right.get(id) ?? 0} 道`,
     }));
   }
   function cardsOf(turn: Turn) {

@@ -1,20 +1,20 @@
 import { isLesson } from '@/lib/courses/outline';
 import { isGuideCourse } from '@/lib/courses/types';
-import { grouped } from '@/lib/grouped';
-import { sum } from '@/lib/sum';
 import type { Course } from '../../courses/records';
-import { FOR_NEWS, lessonsAhead } from '../../making/courses/plan';
-import { daysBetween } from '../../schedules/schedules';
+import { lessonsAhead } from '../../making/courses/plan';
+import { daysBetween, weekdayOf } from '../../schedules/schedules';
 import type { User } from '../../store';
-import { allTexts, broughtOn, isAbout, type Section, sectionsOf } from '../../study/subjects';
-import { clashes, entriesOf, inOrder, isOver, listOf } from '../calendar/entries';
+import { allTexts, broughtOn, isAbout, sectionsOf } from '../../study/subjects';
+import { clashes, inOrder, isOver, listOf } from '../calendar/entries';
 import { atFreeHours, type Timed } from '../calendar/free-hours';
 import { dayInWords, QUESTIONS } from '../calendar/in-words';
+import { type Limits, limitsAfter, withoutLimits } from '../calendar/limits';
+import { inTurns, oneAfterTheOther, oneByOne } from '../calendar/sessions';
 import { type Slots, weekly } from '../calendar/slots';
 import { entriesIn, planIn, shownAs, writtenIn } from '../calendar/standing';
 import { subjectsIn } from '../calendar/subjects';
-import { thingsIn } from '../calendar/things';
-import { EVENING, USUAL_MINUTES } from '../calendar/times';
+import { ALL, onceEach, stillAhead, type ToLearn, tasksFor } from '../calendar/tasks';
+import { HAS_SUBJECTS, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
 import { cardOf, type PublicThing } from '../public-cards';
 import type { ChatCard, Entry } from '../records';
@@ -27,23 +27,8 @@ import { areThere } from './reminding';
 const MOST_OFFERED = 2;
 const MOST_TOLD = 3;
 const WEEK = 7;
-const A_FEW_HOURS = 3 * 60;
-/** In minutes. */
-const SHORTEST_LESSON = 20;
 /** "用我的全部资料做一个复习计划" */
 const OF_ALL = /(?:全部|所有|我的)[^，。]{0,4}(?:资料|笔记|文件)/;
-const ALL = '全部资料';
-/** How one goes over what one has learnt. */
-const STEPS = ['通读要点', '整理笔记', '合上书复述', '做一组练习', '订正错题', '讲给自己听', '默写要点'];
-
-/** What there is to learn of a subject, and what it could be learnt from where there is nothing. */
-type ToLearn = {
-  title: string;
-  lessons: Section[];
-  offered: PublicThing[];
-  /** Its name says what to do: "背单词" needs no steps, and no text. */
-  isSaid?: boolean;
-};
 export type Planner = {
   /** Plans what was said, in place of what was offered before it. */
   offer: (turn: Turn, slots: Slots[], instead?: ChatCard) => Promise<Part[]>;
@@ -61,99 +46,19 @@ const SAYS_WHAT_TO_DO = /^(?:[背练刷抄默做]|[听读看写](?![力作图])|
 const IS_FULL_THEN = '那时候日历里已经排满，没有再排。';
 const ARE_FULL = `那时候日历里每天都已经排满了。${QUESTIONS.free}`;
 
+/** "周末两天，排三周" */
+function byName({ days = {}, ...one }: Slots): Slots {
+  const { dates = [], lasts = 0, on = dates.map(weekdayOf) } = days;
+  return { ...one, days: dates.length && lasts > WEEK ? { ...days, on } : days };
+}
 /** What is learnt goes on from week to week. */
 export const asPlan = ({ title, longer, ...one }: Slots, usual?: string): Slots => ({
-  ...weekly(one),
+  ...weekly(byName(one)),
   // "每天睡前加15分钟", where nothing was before
   minutes: one.minutes ?? longer,
   title: title ?? usual,
   isPlan: true,
 });
-
-const EACH_SO_LONG = /各[^\s，。]{0,4}(?:小时|钟头|分钟|刻钟)/;
-/** "语文和数学每天各半小时" are learnt one after the other, as far as an evening goes. */
-function oneByOne(said: string, slots: Slots[]): Slots[] {
-  const [{ hours: [first] = [{ clock: EVENING }], minutes = USUAL_MINUTES } = {}, ...others] = slots;
-  const areAlike = others.every((one) => one.hours === slots[0]?.hours && one.minutes === slots[0]?.minutes);
-  const isShort = slots.length * minutes <= A_FEW_HOURS;
-  if (!EACH_SO_LONG.test(said) || !first || !others.length || !areAlike || !isShort) return slots;
-  return slots.map((one, place) => ({ ...one, hours: [{ ...first, clock: first.clock + place * minutes }] }));
-}
-
-/** What is to be learnt at the same time takes turns, as long as its own exam is ahead. */
-function inTurns(slots: Slots[]) {
-  const sessions = new Map(slots.map(({ title = '' }) => [title, [] as Entry[]]));
-  const placeOf = ({ date, timeStart }: Entry) => `${date} ${timeStart}`;
-  const all = slots
-    .flatMap((one) => entriesOf({ ...one, title: one.title ?? '' }))
-    .filter((one) => !isOver(one))
-    .sort((one, other) => placeOf(one).localeCompare(placeOf(other)));
-  const countOf = ({ title }: Entry) => sessions.get(title)?.length ?? 0;
-  for (const rivals of grouped(all, placeOf).values()) {
-    // The evening before an exam is for that.
-    const isLast = ({ date, until }: Entry) => Number(date === until);
-    const [next] = rivals.sort((one, other) => isLast(other) - isLast(one) || countOf(one) - countOf(other));
-    if (next) sessions.get(next.title)?.push(next);
-  }
-  return { sessions, areShared: [...sessions.values()].flat().length < all.length };
-}
-
-/** Which of the sections are learnt in each session: one where there is time for that, else as many as it takes to learn all. */
-function spread(lessons: Section[], sessions: Entry[]) {
-  const lengths = sessions.map(({ minutes = USUAL_MINUTES }) => minutes);
-  const least = lessons.map(({ minutes = 0 }) => Math.max(minutes, SHORTEST_LESSON));
-  const wanted = least.map((minutes) => Math.max(minutes, lengths[0] ?? 0));
-  const there = sum(lengths);
-  const forNews = Math.min(sum(wanted), there, Math.max(sum(least), FOR_NEWS * there));
-  const pace = forNews / sum(wanted);
-  /** Each is learnt where the middle of its time is. */
-  const middles = wanted.map((minutes, place) => pace * (sum(wanted.slice(0, place)) + minutes / 2));
-  return lengths.map((minutes, place) => {
-    const from = sum(lengths.slice(0, place));
-    const isIn = (middle = 0) => middle >= from && middle < from + minutes;
-    const begun = lessons[middles.findLastIndex((middle) => middle < from)];
-    return {
-      news: lessons.filter((_, place) => isIn(middles[place])),
-      /** What is too long for one. */
-      goesOn: from + minutes / 2 < forNews ? begun : undefined,
-    };
-  });
-}
-
-/** "学习「体温」「脉搏」", "学习「体温」到「给药」", "做「模拟卷」" */
-function newsInWords(news: Section[]) {
-  const named = (verb: string, some: Section[]) => {
-    const names = some.map(({ title }) => `「${title}」`);
-    return names.length ? verb + (names.length > 2 ? `${names[0]}到${names.at(-1)}` : names.join('')) : [];
-  };
-  const isPaper = (one: Section) => !!one.isPaper;
-  return [
-    named(
-      '学习',
-      news.filter((one) => !isPaper(one)),
-    ),
-    named('做', news.filter(isPaper)),
-  ]
-    .flat()
-    .join('，');
-}
-
-/** What is done in each session: first what is new, and then all of it once more. */
-function tasksFor({ title, lessons, isSaid }: ToLearn, sessions: Entry[]) {
-  return spread(lessons, sessions).map(({ news, goesOn }, place) => {
-    const known = goesOn ?? lessons[place % lessons.length] ?? { title, id: null, course_id: null };
-    const { id: node_id, course_id } = news.at(-1) ?? known;
-    const round = Math.floor(place / Math.max(lessons.length, STEPS.length));
-    const again = known.isPaper ? '订正错题' : STEPS[(place + round) % STEPS.length];
-    const task = news.length
-      ? newsInWords(news)
-      : goesOn
-        ? `继续${newsInWords([goesOn])}`
-        : `复习「${known.title}」：${again}`;
-    const isClear = !!course_id || title === ALL || task.includes(title);
-    return { title: isSaid ? title : isClear ? task : `${title}：${task}`, node_id, course_id };
-  });
-}
 
 /** Spreads what there is to learn over the days that were told, and proposes it for the calendar. */
 export function planning(context: Services): Skill & Planner {
@@ -198,15 +103,17 @@ export function planning(context: Services): Skill & Planner {
   }
 
   /** What is planned for one subject, and how that is said. Lessons that stood in the calendar for it come in their order. */
-  async function planFor(
-    user: User,
+  function planFor(
+    learnt: ToLearn,
     { name, never, sessions, lengths, moved, isFull }: Timed,
     there: Entry[],
     written: Entry[],
   ) {
-    const learnt = await toLearn(user, name);
-    const tasks = tasksFor(learnt, sessions);
-    const before = there.filter(({ subject }) => subject === learnt.title);
+    const stood = there.filter(({ subject }) => subject === learnt.title);
+    // Where there is less time than before, what is still to be learnt is spread anew, and nothing left out.
+    const isShorter = stood.length > sessions.length && !stood[0]?.title.includes('复习「');
+    const tasks = tasksFor(isShorter ? stillAhead(learnt, stood) : learnt, sessions);
+    const before = isShorter ? [] : stood;
     const all = sessions.map((session, place): Entry => {
       const { title, node_id, course_id } = before[place] ?? tasks[place] ?? session;
       return { ...session, title, node_id, course_id, subject: learnt.title };
@@ -237,25 +144,37 @@ export function planning(context: Services): Skill & Planner {
     const { user, before } = turn;
     // "我想考教资，啥时候报名" – "帮我排个计划吧"
     const usual = OF_ALL.test(turn.message) ? ALL : subjects.of({ user, message: '', before })?.name;
+    const titles = store.contents.pick({ user_id: user.id, deleted_at: null }, ['title']);
+    const namesIn = ({ title = '' }: Slots) => {
+      const all = subjectsIn(
+        title,
+        titles.map((one) => one.title),
+      );
+      // "政治、地理都要学考"
+      const own = all.filter((name) => !HAS_SUBJECTS.test(name));
+      return own.length ? own : all;
+    };
     const told = said
       .map((one) => asPlan(one, usual))
-      .flatMap((one) => subjectsIn(one.title ?? '').map((title) => ({ ...one, title: title || undefined })));
-    const slots = oneByOne(turn.message, told).map((one) => untilExam(turn, one));
+      .flatMap((one) => namesIn(one).map((title) => ({ ...one, title: title || undefined })));
+    const ordered = oneAfterTheOther(turn.message, told, said.length > 1);
+    const slots = oneByOne(turn.message, ordered).map((one) => untilExam(turn, one));
+    const limits = limitsAfter((instead?.card_data.limits as Limits | undefined) ?? {}, turn.message);
     if (!usual && !slots.some(({ title, minutes, hours, days }) => title ?? minutes ?? hours ?? days))
       return [{ say: QUESTIONS.plan }];
-    const { sessions, areShared } = inTurns(slots);
     const written = writtenIn(turn.standing, instead);
-    const all = [...sessions.values()].flat();
+    const { sessions, areShared } = inTurns(slots, limits, written);
+    const wanted = [...sessions.values()].flat();
     const taken = [...written];
     const timed = [...sessions].map(([name, own]) => {
       const never = slots.flatMap(({ title = '', never = [] }) => (title === name ? never : []));
-      return atFreeHours(name, own, never, taken, all);
+      return atFreeHours(name, own, never, taken, wanted, limits);
     });
     const full = [...new Set(timed.flatMap(({ full }) => full))].sort();
     const there = instead?.status === 'confirmed' ? entriesIn(instead).filter((one) => !isOver(one)) : [];
-    const planned = await Promise.all(
-      timed.flatMap((one) => (one.sessions.length ? planFor(user, one, there, written) : [])),
-    );
+    const open = timed.filter((one) => one.sessions.length);
+    const all = onceEach(await Promise.all(open.map(({ name }) => toLearn(user, name))));
+    const planned = all.map((learnt, place) => planFor(learnt, open[place] as Timed, there, written));
     if (!planned.length) return [{ say: full.length ? ARE_FULL : NO_DAY }];
     const title = planned.map(({ title }) => title).join('、');
     const entries = inOrder(planned.flatMap(({ entries }) => entries));
@@ -275,7 +194,7 @@ export function planning(context: Services): Skill & Planner {
     ].filter(Boolean);
     return [
       { say: say.join('\n\n') },
-      { card: 'calendar', data: { ...shownAs(entries, title), slots }, instead },
+      { card: 'calendar', data: { ...shownAs(entries, title), slots, limits }, instead },
       ...planned.flatMap(({ offered }) => offered.map((thing) => cardOf(thing.show(user, '')))),
     ];
   }
@@ -285,7 +204,7 @@ export function planning(context: Services): Skill & Planner {
     reply(turn) {
       const meant = meantBy(turn);
       if (meant?.does !== 'plan') return [];
-      const slots = thingsIn(meant.told);
+      const slots = thingsIn(withoutLimits(meant.told));
       // What is told anew of the same takes the place of what was offered for it, and anything else stands beside that.
       const { proposed } = turn;
       const isSame = ({ title = '' }: Slots) => !!proposed && planIn(proposed).split('、').includes(title);
