@@ -871,6 +871,14 @@ test.each([
     `2099年5月4日15:00提醒我接小宝｜好的｜2099年5月5日10:00小宝体检｜好的｜小宝那个改成下午两点半｜好的`,
     '接小宝 15:00, 小宝体检 14:30, 开会 15:00',
   ],
+  [
+    '2099年5月4日15:00看牙｜好的｜2099年5月5日16:00剪头发｜好的｜都取消｜算了，不取消了',
+    '看牙 15:00, 剪头发 16:00, 开会 15:00',
+  ],
+  [
+    `2099年5月4日21:00提醒我复习化学｜好的｜${PLAN}｜把刚才那个复习计划全删了｜好的`,
+    '复习化学 21:00, 开会 15:00',
+  ],
   // Just what is called so; of several that are called alike, each is shown first.
   [
     '2099年5月4日8:00提醒我护士资格报名｜好的｜2099年5月5日9:00提醒我护士资格面试｜好的｜护士资格面试取消吧',
@@ -987,6 +995,23 @@ test.each([
   ['第一周的周三那次不上了', 'Mo Tu Th Fr Sa Su'],
   ['周三晚上帮我空出来｜好的', 'Mo Tu Th Fr Sa Su'],
   ['2099年3月5日那次删掉', 'Mo Tu We Fr Sa Su'],
+  // Whatever may be meant otherwise is shown first.
+  ['2099年3月5日以后的都取消', 'Mo Tu We Th Fr Sa Su'],
+  ['2099年3月5日以后的都取消｜好的', 'Mo Tu We'],
+  ['把2099年3月5日之前的删掉｜好的', 'Th Fr Sa Su'],
+  ['除了2099年3月5日的都取消｜好的', 'Th'],
+  ['2099年3月4日到2099年3月6日的取消，2099年3月5日的留着｜好的', 'Mo Tu Th Sa Su'],
+  ['过年那几天的取消｜好的', 'Mo Tu We Th Fr Sa Su'],
+  ['2099年3月4日到2099年3月6日有什么安排｜这几天的都拿掉｜好的', 'Mo Tu Sa Su'],
+  // What was just shown is moved on, and nothing beside it.
+  ['2099年3月5日的改到2099年3月9日｜改到2099年3月10日吧｜好的', 'Mo Tu We Fr Sa Su Tu'],
+  // Another plan comes beside it.
+  ['从2099年3月2日起每天早上7点复习英语，到2099年3月3日｜好的', 'Mo Mo Tu Tu We Th Fr Sa Su'],
+  ['2099年3月5日有事，当天晚上的挪到2099年3月9日｜好的', 'Mo Tu We Fr Sa Su Mo'],
+  // A no before what was wished takes it back.
+  ['2099年3月5日以后的都取消｜算了，不取消了', 'Mo Tu We Th Fr Sa Su'],
+  ['2099年3月5日的取消｜算了，不取消了', 'Mo Tu We Th Fr Sa Su'],
+  ['法考的计划不要了｜撤销，我只是说2099年3月5日和2099年3月6日', 'Mo Tu We Sa Su'],
 ])(
   'of a plan that stands in the calendar, “%s” loses no lesson that it doesn’t call off',
   async (said, days) => {

@@ -1,11 +1,10 @@
 import { typedWordsOf } from '../../making/study/words';
 import { dayAfter, daysBetween, sinceMonday, weekdayOf } from '../../schedules/schedules';
-import type { Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Turn } from '../turn';
-import { entriesOf, inOrder, isOver, type Thing, thingsFrom } from './entries';
-import { minuteOf } from './in-words';
-import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay, slotsIn } from './slots';
+import { entriesOf, inOrder, isOver, type Thing, thingsFrom, whenInWords } from './entries';
+import { dateInWords, minuteOf } from './in-words';
+import { type Days, filled, given, isEachDay, isThen, type Slots, saysDay } from './slots';
 import { entriesIn, isNamed, planIn } from './standing';
 import type { Step } from './things';
 import { A_DAY, timesIn } from './times';
@@ -35,10 +34,20 @@ export function onlyThen(which: Slots[], { now }: Step, things: Offered[]): Slot
 }
 
 /** Only then, as if somebody had said so. */
-const thenOf = ({ date, timeStart }: Entry): Slots => ({
+export const thenOf = ({ date, timeStart }: Entry): Slots => ({
   days: { dates: [date] },
   hours: timeStart ? [{ clock: minuteOf(timeStart) }] : undefined,
 });
+
+/** What the last reply has listed, and "这几天的都拿掉" means: of a long list, also what it only counts. */
+export function listedIn({ talk, standing }: Turn): Entry[] {
+  const said = talk.at(-1)?.content ?? '';
+  const all = inOrder(standing.flatMap(entriesIn));
+  const shown = all.filter((one) => said.includes(`- ${whenInWords(one)} ${one.title}`));
+  const [, end] = /后面还有 \d+ 项，排到(.+?)。/.exec(said) ?? [];
+  const rest = all.findLastIndex(({ date }) => dateInWords(date) === end) + 1;
+  return shown.length && rest ? all.slice(all.indexOf(shown[0] as Entry), rest) : shown;
+}
 
 /** What a plan has on some day may be called by what is learnt then: "把周六的合同删掉", of a plan for 法考. */
 export function byLesson(step: Step, things: Offered[]): Step {
@@ -50,25 +59,15 @@ export function byLesson(step: Step, things: Offered[]): Step {
   return lessons.length ? { ...step, names: [], now: lessons.map(thenOf) } : step;
 }
 
-const ONLY = /只(?:要|留|剩|保留)[^，。]{0,3}$/;
-/** "只留这周末的，后面几周的都删掉" calls off all that isn't then. */
-export function allBut({ said, parts }: Told, [step, ...others]: Step[], things: Offered[]) {
-  const left = parts.find(({ time, index }) => !!time && ONLY.test(said.slice(0, index)))?.time;
-  if (!step || others.length || step.wish !== 'declines' || !left) return;
-  const isLeft = isAt(slotsIn(said, [left]));
-  const rest = things
-    .map(entriesOn)
-    .flatMap((own) => (own.some(isLeft) ? own.filter((one) => !isLeft(one)) : []));
-  return rest.length ? [{ ...step, names: [], now: rest.map(thenOf) }] : undefined;
-}
-
 const IN_TURN = /对调|互换|[调交]换一?下?/;
 /** "1月5号晚上和7号晚上对调一下": each of the two gets the other's time. */
 export function swapped(said: string, [step, ...others]: Step[], things: Offered[]): Step[] | undefined {
-  if (!step || others.length || step.now.length !== 2 || !IN_TURN.test(said)) return;
+  if (!step || others.length || !IN_TURN.test(said)) return;
   const each = step.now.map((when) => things.flatMap(entriesOn).filter(isAt([when])));
   const [one, other] = each.flat();
-  if (!one || !other || each.some(({ length }) => length !== 1)) return;
+  const areTwo = each.length === 2 && each.every(({ length }) => length === 1);
+  // "3号和5号的对调", of what is the same on both, changes nothing.
+  if (!one || !other || !areTwo) return step.next.length || step.wish !== 'changes' ? undefined : [];
   return [
     { ...step, now: [thenOf(one)], next: [thenOf(other)] },
     { ...step, now: [thenOf(other)], next: [thenOf(one)] },
@@ -86,6 +85,7 @@ function signsOf(said: string) {
 }
 
 const ALL = /[都全]|所有|[两俩三几]个|别的|其[他它余]/;
+const THAT = /[这那]个/;
 const ONCE = /(?<!第)一[次节回个]/;
 const WHOLE = /日历|所有|清空/;
 const LEARNING = /复习|学习|计划/;
@@ -94,8 +94,11 @@ const LEARNING = /复习|学习|计划/;
  * where that isn't clear.
  */
 export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefined, turn: Turn) {
-  const { wish, names, now, next, isAside } = step;
+  const { wish, now, next, isAside } = step;
   const areAll = ALL.test(turn.message);
+  // "那个复习计划" isn't called by whatever else is 复习.
+  const isOfPlan = /计划/.test(turn.message) && every.some(({ slots }) => slots.isPlan);
+  const names = isOfPlan ? step.names.filter((name) => !LEARNING.test(name)) : step.names;
   const isOpen = last?.status === 'pending';
   // What was offered before that, and never taken, is meant only by its name, or where nothing else is then.
   const isLeft = ({ of }: Offered) =>
@@ -106,12 +109,13 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
   const isOnlyLeft = names.length > 0 && !every.some((one) => !isLeft(one) && isNamed(one));
   const known = isOnlyLeft || isOfTime ? every : every.filter((one) => !isLeft(one));
   // "明晚的复习" is no meeting of that evening.
-  const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) => isPlan || LEARNING.test(title);
+  const isLearnt = ({ slots: { isPlan, title = '' } }: Offered) =>
+    isPlan || ((!isOfPlan || names.length > 0) && LEARNING.test(title));
   const learnt = LEARNING.test(turn.message) ? known.filter(isLearnt) : [];
   const all = learnt.length ? learnt : known;
   const titlesOf = (things: Offered[]) => new Set(things.map(({ slots }) => slots.title)).size;
   // "都取消", after one thing was spoken of, is said of all in this sitting.
-  const isOfSitting = areAll && titlesOf(all.filter(({ of }) => of === last)) < 2;
+  const isOfSitting = areAll && !THAT.test(turn.message) && titlesOf(all.filter(({ of }) => of === last)) < 2;
   const isOfLast = ({ of }: Offered) => (isOfSitting ? turn.offers.includes(of) : of === last);
   const isThere = (thing: Offered) => entriesOn(thing).some(isAt(now));
   const signs = signsOf(turn.message);
@@ -142,11 +146,14 @@ export function pointedAt(step: Step, every: Offered[], last: ChatCard | undefin
     return { found, isClear: true };
   // Of two that are called the same, either may be meant; else the one that was spoken of last is.
   const late = found.filter(isOfLast);
+  // "看牙" is no "看牙复查".
+  const exact = found.filter(({ slots: { title = '' } }) => names.includes(title.toLowerCase()));
+  if (new Set(exact.map(({ of }) => of)).size === 1) return { found: exact, isClear: true };
   // What one plan holds changes together.
   const isOne = cards < 2 && found.every(({ slots: { isPlan } }) => isPlan);
   if (!names.length) return { found, isClear: isOne || !next.some(({ hours }) => hours) };
   return titlesOf(found) > 1 && titlesOf(late) === 1
-    ? { found: late, isClear: true }
+    ? { found: late, isClear: true, isGuessed: true }
     : { found, isClear: false };
 }
 

@@ -58,6 +58,16 @@ const isEnd = (said: string, { index, end, day }: Pick<Time, 'index' | 'end' | '
   // "每天一小时，排到1月5号"
   (!!day && /排[到至]\s*$/.test(said.slice(0, index)));
 
+const SIDE = /^\s*[及和跟与]?([以之往]?)([后前])面?(?![后前天])/;
+/** "6号以后" or "7号之前", of what stands there, as so many days; whoever says "以后" may mean the day itself, too. */
+function ofSide(said: string, { index, end, day, lasts = 1 }: Time): Time | undefined {
+  const [, by, side] = SIDE.exec(said.slice(end)) ?? [];
+  if (!day || !side) return;
+  const yesterday = dayAfter(today(), -1);
+  if (side === '前') return { index, end, day: yesterday, lasts: Math.max(1, daysBetween(yesterday, day)) };
+  return { index, end, day: by === '之' ? dayAfter(day, lasts) : day, lasts: MOST };
+}
+
 const isAll = (every?: number[]) => every?.length === EVERY_DAY.length;
 export const isEachDay = ({ every, step }: Days = {}) => isAll(every) && !step;
 
@@ -198,6 +208,13 @@ export function slotsIn(said: string, times: Time[]): Slots[] {
     return others.length ? { ...whole, never: others } : whole;
   });
 }
+
+/** When something is that stands there already. */
+export const whichIn = (said: string, times: Time[]) =>
+  slotsIn(
+    said,
+    times.map((time) => ofSide(said, time) ?? time),
+  ).filter((one) => Object.keys(one).length > 0);
 
 /** Whether something at some day and hour is then: "周三", "早上那次", "下周的". */
 export function isThen({ days = {}, hours }: Slots) {

@@ -13,6 +13,7 @@ import {
   saysWhen,
   slotsIn,
   weekly,
+  whichIn,
 } from './slots';
 import { A_DAY, timesIn } from './times';
 
@@ -189,7 +190,7 @@ export function thingsIn(told: Told, before = ''): Slots[] {
 /** Nobody learns these, but their subjects. */
 export const HAS_SUBJECTS = /^(?:[高中自成会学统月模法国省公]考|考研|期[中末](?:考试?)?|专升本|考试)$/;
 
-const BREAK = /[\s，,。；;！!]/;
+export const BREAK = /[\s，,。；;！!]/;
 /**
  * What a message does with something that stands there: which it is, by its names and by when it is now, and how it is to
  * be. Where nothing tells how, it is called off then, or at all. `isAside`: its time may only tell why: "不用了，明天轮休".
@@ -210,8 +211,8 @@ export type Step = {
 /** "那几天的往后挪": to the next week, where nobody says how far. */
 const LATER = /往后|推[迟后]|顺?延/;
 const EACH = /[都每]|以后/;
-const THESE = /[这那](?:[几两三]?[个次节项条]|些)/;
-const THIS = /[这那一][个次节]/;
+const THESE = /[这那](?:[几两三]?[个次节项条天]|些)/;
+const THIS = /[这那一][个次节]|[当那]天/;
 
 /** What speaks of something else each: "背单词改到九点，开会取消", but not "背单词和开会取消". */
 function clausesIn({ said, parts, names }: Told) {
@@ -261,6 +262,20 @@ function ofEachDay({ said, names }: Told) {
   return areApart && each.every(isOfDay) ? each : [];
 }
 
+const MOVES = /^[^\s，,。；;！!]*?(?:[改挪移调推]|换[成到])/;
+/** "当天晚上的挪到9号" and "10号起练琴改到7点" say first when it is now, and "从10号停到15号" until when it isn't to be. */
+function asItIs(told: Told): Told {
+  const isEnd = ({ time, index }: Part) => !!time && /[到至]\s*$/.test(told.said.slice(0, index));
+  const isOff = told.wish === 'declines' && told.parts.some(isEnd);
+  const last = told.parts.findLast(({ time }) => time);
+  const isNow = ({ end }: Part) =>
+    told.wish === 'changes' && MOVES.test(told.said.slice(end, last?.index)) && (last?.index ?? 0) >= end;
+  const parts = told.parts.map(
+    (part): Part => (part.time && (isOff || isNow(part)) ? { ...part, is: 'never' } : part),
+  );
+  return { ...told, parts };
+}
+
 /** "1月30日那次改成学民法第七章" names what it is to be, though what stands there is called alike. */
 function renamed({ said, parts, ...told }: Told): Told {
   const all = parts.map((part): Part => {
@@ -275,7 +290,7 @@ function renamed({ said, parts, ...told }: Told): Told {
 const INTO = /(?:[改换变][成为]|换)学?$/;
 
 export function stepsIn(heard: Told): Step[] {
-  const told = renamed(heard);
+  const told = asItIs(renamed(heard));
   const { said } = told;
   const apart = ofEachDay(told);
   if (apart.length) return apart.flatMap(stepsIn);
@@ -283,13 +298,21 @@ export function stepsIn(heard: Told): Step[] {
   const { until } = untilIn(said, told.parts);
   return clauses.map(({ text, own, names }) => {
     const wish = clauses.length > 1 ? read(text, 'reminder', undefined, told.names).wish : told.wish;
-    const off = slotsIn(said, timesOf(own, 'never')).filter(isTold);
+    const off = whichIn(said, timesOf(own, 'never'));
     const then = slotsIn(said, timesOf(own, 'then')).filter(isTold);
     // "早上七点的", of what is called off
     const isEach = EACH.test(text);
     const areThese = THESE.test(text);
     if (wish === 'declines' || wish === 'keeps')
-      return { wish, names, now: off.length ? off : then, next: [], isAside: !off.length, isEach, areThese };
+      return {
+        wish,
+        names,
+        now: off.length ? off : whichIn(said, timesOf(own, 'then')),
+        next: [],
+        isAside: !off.length,
+        isEach,
+        areThese,
+      };
     if (off.length && !then.length && LATER.test(text))
       return { wish, names, now: off, next: [{ shift: 7 * A_DAY }] };
     const title = titleIn(said, own);

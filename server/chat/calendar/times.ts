@@ -178,12 +178,13 @@ function weekOf(last: string, number?: number) {
   const final = dayAfter(mondayOf(last), dayAfter(mondayOf(last), 3) > last ? -A_WEEK : 0);
   return number ? dayAfter(first, A_WEEK * (number - 1)) : final;
 }
-/** "上旬" and "月初" are the first ten days of a month, "下旬" what is left after twenty. */
-function inThirds(last: string, part: string, isNext: boolean): Read {
-  const from = 10 * '上中下'.indexOf(part.slice(0, 1).replace('初', '上'));
+/** "上旬" and "月初" are the first ten days of a month, "下旬" what is left after twenty, and "下半月" after fifteen. */
+function inPart(last: string, part: string, isNext: boolean): Read {
+  const length = /半/.test(part) ? 15 : 10;
+  const from = length * (length === 15 ? '上下' : '上中下').indexOf(part.slice(0, 1).replace('初', '上'));
   const day = dayAfter(`${last.slice(0, 'YYYY-MM'.length)}-01`, from);
-  const lasts = from === 20 ? daysBetween(day, last) + 1 : 10;
-  return isNext && dayAfter(day, lasts) <= today() ? inThirds(inMonth(1), part, false) : { day, lasts };
+  const lasts = /下/.test(part) ? daysBetween(day, last) + 1 : length;
+  return isNext && dayAfter(day, lasts) <= today() ? inPart(inMonth(1), part, false) : { day, lasts };
 }
 const HOLIDAYS: Record<string, [number, number]> = {
   元旦: [1, 1],
@@ -263,13 +264,13 @@ const WAYS: [said: string, read: (...parts: string[]) => Read][] = [
   ],
   [
     // "1月第三周", "下个月最后一周", "1月下旬", "月初"
-    `(?:${YEAR}|(今年|明年))?(?:(下个?|这个?|本)|(?<![\\d第一二三四五六七八九十])${DATE}|(?<![\\d一二三四五六七八九十]))月份?的?(?:(?:第${NUMBER}个?|最后一个?)${WEEK}(?!末)(?:的?${WEEK}(${DAY}))?|([上中下]旬|初|中(?!考)))|([上中下]旬)`,
+    `(?:${YEAR}|(今年|明年))?(?:(下个?|这个?|本)|(?<![\\d第一二三四五六七八九十])${DATE}|(?<![\\d一二三四五六七八九十]))月份?的?(?:(?:第${NUMBER}个?|最后一个?)${WEEK}(?!末)(?:的?${WEEK}(${DAY}))?|([上中下]旬|[上下]半月|初|中(?!考)))|([上中下]旬|[上下]半月)`,
     (year, next, which, name, week, weekday, ofMonth, alone) => {
       const part = ofMonth || alone;
       const last = name
         ? coming(inYear(numberIn(name), undefined, year || next ? [yearsTo(year, next)] : undefined))
         : inMonth(Number(/下/.test(which ?? '')));
-      if (part) return inThirds(last, part, !which && !name);
+      if (part) return inPart(last, part, !which && !name);
       const monday = weekOf(last, week ? numberIn(week) : undefined);
       const [day] = weekdaysIn(weekday ?? '');
       return day === undefined ? { day: monday, lasts: A_WEEK } : { day: dayAfter(monday, sinceMonday(day)) };

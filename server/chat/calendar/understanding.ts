@@ -9,7 +9,7 @@ import { ASKS, asksFor, type Turn } from '../turn';
 import { inOrder, isExam } from './entries';
 import { QUESTIONS, WEEKDAYS, WHICH_DAY, writtenDay } from './in-words';
 import { isEachDay, isThen, type Slots, saysWhen, slotsIn } from './slots';
-import { entriesIn, isNamed, planIn } from './standing';
+import { entriesIn, isNamed, planIn, TO_REMOVE } from './standing';
 import { TO_EXAM, thingsIn } from './things';
 import { NUMBER, numberIn, timesIn } from './times';
 
@@ -73,19 +73,21 @@ export function dated(message: string, standing: ChatCard[]) {
 /** "第一次", "最后一节", "第二周的周三" */
 const BY_ORDER = new RegExp(
   `(?:第${NUMBER}个?|最后一)(?:[次节回]|(?:周|星期)(?:的?(?:周|星期)([${WEEKDAYS}]))?)`,
+  'g',
 );
 /** Which day that is of what was spoken of last. */
 function counted(message: string, card?: ChatCard) {
-  const [words = '', number, weekday] = BY_ORDER.exec(message) ?? [];
-  const entries = card && words ? inOrder(entriesIn(card)) : [];
-  const at = number ? numberIn(number) - 1 : entries.length - 1;
-  const [first, one] = [entries[0], entries[at]];
-  const isWeek = /周|星期/.test(words);
-  if (!first || !(isWeek || one)) return message;
-  const monday = dayAfter(mondayOf(first.date), 7 * at);
-  const day = weekday && dayAfter(monday, sinceMonday(WEEKDAYS.indexOf(weekday)));
-  const week = `${writtenDay(monday)}到${writtenDay(dayAfter(monday, 6))}`;
-  return message.replace(words, isWeek ? (day ? writtenDay(day) : week) : writtenDay(one?.date ?? ''));
+  const entries = card ? inOrder(entriesIn(card)) : [];
+  return message.replace(BY_ORDER, (words: string, number?: string, weekday?: string) => {
+    const at = number ? numberIn(number) - 1 : entries.length - 1;
+    const [first, one] = [entries[0], entries[at]];
+    const isWeek = /周|星期/.test(words);
+    if (!first || !(isWeek || one)) return words;
+    const monday = dayAfter(mondayOf(first.date), 7 * at);
+    const day = weekday && dayAfter(monday, sinceMonday(WEEKDAYS.indexOf(weekday)));
+    const week = `${writtenDay(monday)}到${writtenDay(dayAfter(monday, 6))}`;
+    return isWeek ? (day ? writtenDay(day) : week) : writtenDay(one?.date ?? '');
+  });
 }
 
 /** An hour on one day is an entry like any other: "周五晚上8点安排复习劳动合同一小时". */
@@ -158,6 +160,16 @@ function whichIn(turn: Turn, { said, wish, parts }: Told, begun: string[]): Mean
   return { does: 'change', told, last: isOfShown ? replaced : undefined, which };
 }
 
+/** "算了，不取消了", "还是别挪了": a no before what was done takes that back. */
+const TAKES_BACK = /(?<![要何])[不别甭][用要再]?(?:取消|删|撤|去掉|拿掉|改|挪|换|调|推|延|停)/;
+
+/** Nothing else changes anyway. */
+const OTHERS_STAY =
+  /[\s，,。；;]+(?:其[他它余]|别的|剩下)的?[都就]?(?:先?别动|不[变动]|照[旧常]|留着)[吧啊。！!]*$/;
+/** Says which of them was meant to go, and no more of them: "我说的是周五", but not "周五的也取消". */
+const PUTS_RIGHT =
+  /^(?!.*[也再还改])(?:.*(?:不是|是说|说的?是|只(?:是|[要想]?(?:取消|删|去掉|拿掉)))|.{0,2}错了|[哦噢啊呃哎诶唉]?[\s，,]*(?:是|不[\s，,]))/;
+
 const isAtSameHour = (parts: Part[]) =>
   parts.some(({ time }) => time?.isSame) && parts.every(({ time }) => time?.clock === undefined);
 
@@ -170,7 +182,7 @@ export function meantBy(turn: Turn): Meant | undefined {
 
 function meaningOf(turn: Turn): Meant | undefined {
   const { talk, context, offers, proposed, isOfProposed } = turn;
-  const said = dated(turn.message, turn.standing);
+  const said = dated(turn.message.replace(OTHERS_STAY, ''), turn.standing);
   const isOfEntries = /changes|declines|entry/.test(read(said, 'plan').wish);
   const message = isOfEntries ? counted(said, proposed) : said;
   // What the last reply has offered or spoken of, if it still is to be.
@@ -180,6 +192,8 @@ function meaningOf(turn: Turn): Meant | undefined {
   const isLate = !last && proposed?.status === 'pending' && offers.includes(proposed);
   if (isLate && /[改加写]/.test(message) && read(message, 'reminder').wish === 'takes')
     return { does: 'decide', cards: [proposed], as: 'confirmed' };
+  const ofReply = (card?: ChatCard) =>
+    offers.filter((one) => one.status === 'pending' && one.reply_id === card?.reply_id);
   const isPlan = !!last && !!planIn(last);
   const hasCalledOff =
     isOfProposed &&
@@ -190,7 +204,7 @@ function meaningOf(turn: Turn): Meant | undefined {
   const usual: After = PLANNERS.includes(context) ? 'planner' : '';
   const offered = last ? entriesIn(last) : [];
   // Whatever has no name yet waits for it: "明早七点叫我" – "背单词".
-  const isAsked = begun.length > 0 || (isOpen && !offered.some(isNamed));
+  const isAsked = begun.length > 0 || (isOpen && offered.length > 0 && !offered.some(isNamed));
   const after = isPlan ? 'plan' : isAsked ? 'asked' : isOfProposed ? 'reminder' : usual;
   const heardFirst = read(message, after, undefined, names);
   // After a question, what may be anything is its answer: "背单词".
@@ -199,6 +213,15 @@ function meaningOf(turn: Turn): Meant | undefined {
     ? { ...read(message, after, 'changes', names), wish: 'changes', ahead: SURE }
     : heardFirst;
   if (begun.length && alone.wish === 'declines') return { does: 'keep' };
+  if (isOfProposed && !alone.parts.length && TAKES_BACK.test(message)) {
+    const isOfThere = last?.card_type === TO_REMOVE || turn.shown.length > 0;
+    if (isOpen && isOfThere) return { does: 'decide', cards: ofReply(last), as: 'dismissed' };
+    if (!isOpen && turn.done.some(({ did }) => did.reply_id === proposed?.reply_id && did.removed.length))
+      return { does: 'undo' };
+  }
+  // "撤销，我只是说2月5号到12号", once more than that is gone, "不是6号，是7号"
+  const areTimes = alone.parts.length > 0 && alone.parts.every(({ time }) => time);
+  if (hasCalledOff && areTimes && PUTS_RIGHT.test(message)) return { does: 'undo' };
 
   // What says by itself what and when is no answer, and begins anew: "每周三晚上做一套题".
   const isWhole = alone.parts.some(({ is }) => is === 'thing') && alone.parts.some(({ is }) => is === 'then');
@@ -321,15 +344,22 @@ function meaningOf(turn: Turn): Meant | undefined {
     }
     case 'adds':
       return last || names.length ? { ...change, does: 'add' } : undefined;
-    case 'changes':
+    case 'changes': {
+      // "每天早上7点复习英语，到1月10号" tells all of another plan, beside the one that stands there.
+      const isOfThere = parts.some(({ is }) => /wrong|never/.test(is));
+      if (isPlan && !isOpen && ahead < CLEAR && has('thing') && has('then') && !isOfThere)
+        return { does: 'plan', told: { ...told, wish: 'plan' } };
       // "把周日的刑法改成民诉", after it was moved there, is of what stands there now.
       return isWantedBack && !turn.standing.flatMap(entriesIn).some(isGone) ? { does: 'undo' } : change;
+    }
     case 'entry':
       if (!names.length && ahead < SURE) return;
       // Whether it is changed or called off is heard as if it had just been spoken of.
       return { ...change, told: { ...told, wish: heard('reminder').wish }, last: lately };
     case 'keeps':
-      return { does: isWantedBack || hasCalledOff ? 'undo' : 'keep' };
+      if (isWantedBack || hasCalledOff) return { does: 'undo' };
+      // "明天的取消，后天照常"
+      return parts.length > 1 ? change : { does: 'keep' };
     case 'undoes':
       // "算了不加", long after something was changed, leaves that.
       return { does: isOfProposed || ahead >= CLEAR ? 'undo' : 'keep' };

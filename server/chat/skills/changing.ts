@@ -1,13 +1,15 @@
+import { allBut } from '../calendar/all-but';
 import {
-  allBut,
   byLesson,
   changed,
   entriesOn,
   isAt,
+  listedIn,
   type Offered,
   onlyThen,
   pointedAt,
   swapped,
+  thenOf,
   thingsOn,
 } from '../calendar/changes';
 import { behind, clashes, inOrder, isOver, listOf, placed, placeOf, type Thing } from '../calendar/entries';
@@ -16,6 +18,7 @@ import { filled, isEachDay, type Slots, saysDay, saysWhen, weekly } from '../cal
 import { entriesIn, planIn, shownAs, TO_REMOVE, without, writtenIn } from '../calendar/standing';
 import { type Step, stepsIn, thingsIn } from '../calendar/things';
 import { meantBy } from '../calendar/understanding';
+import { unreadIn } from '../calendar/unread';
 import { SURE, type Told } from '../learnt/read';
 import type { ChatCard, Entry } from '../records';
 import type { Part, Skill, Turn } from '../turn';
@@ -47,19 +50,22 @@ const once = ({ days, ...one }: Slots): Slots => ({ ...one, days: days && { ...d
 
 const saysEnds = ({ days: { from, until, lasts } = {} }: Slots) => !!(from ?? until ?? lasts);
 
+/** "算了，只取消6号的" */
+const ANEW = /算了|只/;
 const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 /**
  * Whether a message changes what was just shown, and not what stands in the calendar: that is what is called off, and what is
  * meant where nothing else is then. "周末不学" takes days out of the plan that was shown, and "1月12号不学了" that day out of what
  * stands there.
  */
-function goesOnFromShown({ shown, standing }: Turn, { wish }: Told, steps: Step[]) {
+function goesOnFromShown({ shown, standing }: Turn, { said, wish }: Told, steps: Step[]) {
   const changesOf = (card: ChatCard) => {
     const before = standing.filter(({ id }) => id === card.instead_of).flatMap(entriesIn);
     return [...without(entriesIn(card), before), ...without(before, entriesIn(card))];
   };
   // "1月10号的取消", after "1月9号的挪到晚上8点": both are wanted.
-  const isMore = steps.every(({ now }) => now.length > 0 && !shown.flatMap(changesOf).some(isAt(now)));
+  const isMore =
+    !ANEW.test(said) && steps.every(({ now }) => now.length > 0 && !shown.flatMap(changesOf).some(isAt(now)));
   const isThere = (cards: ChatCard[]) =>
     steps.every(({ now }) => !now.length || cards.flatMap(entriesIn).some(isAt(now)));
   const isOfPlan =
@@ -138,27 +144,41 @@ export function changing(planner: Planner): Skill {
     const { standing, replaced } = turn;
     const plain = stepsIn(told);
     const there = standing.flatMap(thingsOn);
-    const steps = swapped(told.said, plain, there) ?? allBut(told, plain, there) ?? plain;
+    const rest = allBut(told, there);
+    const steps = swapped(told.said, plain, there) ?? rest ?? plain;
     const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
     const spokenOf = isOfShown ? last : (replaced ?? last);
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
     const all = (isOfShown ? [...turn.shown, ...beside] : standing).flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
     // "还是1月5号吧", after one lesson was moved, is said of that.
-    const moved =
-      turn.done.find(({ id, did }) => id === last?.id && did.reply_id === last.reply_id)?.did.added ?? [];
+    const shownToMove = last && replaced && last !== replaced && entriesIn(last);
+    const moved = shownToMove
+      ? without(shownToMove, entriesIn(replaced))
+      : (turn.done.find(({ id, did }) => id === last?.id && did.reply_id === last.reply_id)?.did.added ?? []);
     const isOfMoved = moved.length > 0 && moved.length < (last ? entriesIn(last).length : 0);
+    const listed = turn.isOfProposed ? [] : listedIn(turn);
+    const spoken: Slots[] = [];
+    let areGuessed = false;
     for (const said of steps) {
-      const isBare = isOfMoved && !said.now.length && !said.names.length && said.next.some(saysDay);
-      const bare = isBare ? [{ days: { dates: moved.map(({ date }) => date) } }] : said.now;
-      const now = which ? onlyThen(which, said, all) : bare;
-      const step = byLesson({ ...said, now }, all);
+      const isOfThat = !!shownToMove || said.next.some(saysDay);
+      const isBare = isOfMoved && isOfThat && !said.isEach && !said.now.length && !said.names.length;
+      const bare = isBare ? moved.map(thenOf) : said.now;
+      const areListed =
+        !which && !!said.areThese && !said.now.length && !said.names.length && listed.length > 0;
+      const now = areListed ? listed.map(thenOf) : which ? onlyThen(which, said, all) : bare;
+      const step = byLesson({ ...said, now, isAside: said.isAside && !areListed }, all);
+      spoken.push(...step.now);
       const { wish, next } = step;
-      const { found, isClear } = pointedAt(step, all, spokenOf, turn);
+      const { found, isClear, isGuessed = false } = pointedAt(step, all, spokenOf, turn);
+      areGuessed ||= isGuessed;
       const [first] = found;
       if (!first && now.length && !step.names.length && wish === 'declines') return [{ say: IS_FREE }];
       const choices = inOrder(found.flatMap(entriesOn));
-      if (!first || (!isClear && choices.length > 1)) return [{ say: whichOf(choices) }];
+      // "过年那几天的" are some of them, and nobody here knows which.
+      const isUnread =
+        !step.now.length && !!first && isWritten(first.of) && unreadIn(told, choices).length > 0;
+      if (!first || ((!isClear || isUnread) && choices.length > 1)) return [{ say: whichOf(choices) }];
       if (wish === 'keeps') continue;
       // "每天早上7点", of a plan that is on each day at several hours, says nothing new of its days.
       const isOnePlan = found.length > 1 && found.every(({ of, slots }) => slots.isPlan && of === first.of);
@@ -174,7 +194,7 @@ export function changing(planner: Planner): Skill {
         ),
       );
       // "太早了" and "三点店里没人" want it at another time.
-      const isOpen = wish !== 'declines' && !each.flat().length;
+      const isOpen = wish !== 'declines' && !each.flat().flatMap(placed).length;
       if (isOpen || (wish !== 'declines' && !now.length && !next.length)) return askHow(first.of);
       for (const [place, thing] of found.entries()) after.set(thing, each[place] ?? []);
     }
@@ -185,9 +205,19 @@ export function changing(planner: Planner): Skill {
     // What stands there goes at once only where a message plainly calls off just that, and no plan in passing.
     const written = gone.filter(isWritten);
     const isNamed = told.parts.some(({ is }) => is === 'wrong');
+    const lost = meant
+      .filter(isWritten)
+      .flatMap((card) => without(entriesIn(card), left(card).flatMap(placed)));
+    // Each time that was told takes out something, and nothing goes that is at another.
+    const isExact =
+      (!spoken.length || lost.every(isAt(spoken))) && spoken.every((when) => lost.some(isAt([when])));
     const isPlain =
       told.wish === 'declines' &&
       told.ahead >= SURE &&
+      isExact &&
+      !rest &&
+      !areGuessed &&
+      !unreadIn(told, lost).length &&
       meant.filter(isWritten).length < 2 &&
       (isNamed || !written.some(planIn));
     const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
@@ -196,15 +226,13 @@ export function changing(planner: Planner): Skill {
     const isOther = (card: ChatCard) =>
       !!planIn(card) &&
       left(card).some(({ slots, own }) => own.some(({ subject }) => subject !== slots.title));
-    const parts = changes.map((card) =>
-      (card.card_data.slots && !isWritten(card)) || isOther(card)
-        ? offered(
-            turn,
-            card,
-            left(card).map(({ slots }) => slots),
-          )
-        : shown(turn, card, left(card), isPlain),
-    );
+    const parts = changes.map(async (card) => {
+      if (!isOther(card) && (isWritten(card) || !card.card_data.slots))
+        return shown(turn, card, left(card), isPlain);
+      const next = left(card).map(({ slots }) => slots);
+      const instead = isWritten(card) ? [{ say: `加入日历以后，会代替原来的「${planIn(card)}」。` }] : [];
+      return [...(await offered(turn, card, next)), ...instead];
+    });
     return [
       ...(off.length ? declined(off) : []),
       ...(isPlain || !written.length ? [] : [{ say: IF_GONE }, ...written.map(toRemove)]),

@@ -1,4 +1,7 @@
+import { isAt } from '../calendar/changes';
+import { type Slots, saysWhen, whichIn } from '../calendar/slots';
 import { entriesIn, nameOf } from '../calendar/standing';
+import { timesIn } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
 import type { Entry } from '../records';
 import { knownIn } from '../subject';
@@ -7,6 +10,11 @@ import { toRemove } from './changing';
 import { declined, inWords, TO_WRITE } from './reminding';
 
 const HAS_NONE = '这次对话里没有从日历拿掉过什么，不用恢复，都还在。';
+const SAY_AGAIN = '想取消的是哪天的，再说一次，比如“周五的取消”。';
+
+const NOT_THEN = /不是[^\s，,。]{0,3}$/;
+/** "我说的是7号": that was to go, and nothing else. */
+const ONLY_THEN = /只(?!恢复|[要保]?留)|^是|是说|[说，,\s]的?是|就取消/;
 
 /** Puts back what was changed or called off: "改回去", "遛狗还是加回来吧". What was only written is taken away once that was agreed to. */
 export const undoing: Skill = {
@@ -16,8 +24,11 @@ export const undoing: Skill = {
     const isNamed = ({ title, subject }: Entry) => !!knownIn(message, `${title}\n${subject}`, 2);
     const named = done.filter(({ did: { removed, added } }) => [...removed, ...added].some(isNamed));
     // What was only shown is declined, or gives way to what was offered before it.
-    if (isOfProposed && proposed?.status === 'pending' && !named.length) {
-      if (!earlier) return declined([proposed]);
+    const isWanted = named.some(({ did }) => did.removed.length) || (named.length && !proposed?.instead_of);
+    if (isOfProposed && proposed?.status === 'pending' && !isWanted) {
+      const open = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
+      const own = open.filter(({ card_data }) => !!knownIn(message, String(card_data.question ?? ''), 2));
+      if (!earlier) return declined(own.length ? own : [proposed]);
       return [
         { say: inWords(entriesIn(earlier)) + TO_WRITE },
         { card: earlier.card_type, data: earlier.card_data, instead: proposed },
@@ -35,7 +46,14 @@ export const undoing: Skill = {
         : [{ say: HAS_NONE }];
     }
     const left = standing.flatMap(entriesIn).map(nameOf);
-    return deeds.flatMap((undone): Part[] => {
+    // "不是6号，是7号"
+    const times = timesIn(message).filter(({ index }) => !NOT_THEN.test(message.slice(0, index)));
+    const when = whichIn(message, times).filter(saysWhen);
+    const isThen = (one: Entry) => when.length > 0 && isAt(when)(one);
+    const isOther = when.length > 0 && ONLY_THEN.test(message);
+    const isKnown = (one: Slots) =>
+      deeds.some(({ did }) => did.added.length > 0 || did.removed.some(isAt([one])));
+    const parts = deeds.flatMap((undone): Part[] => {
       const { added, removed } = undone.did;
       // What was changed by hand since stays so.
       const byHand = added.filter((one) => !left.includes(nameOf(one))).map(({ title }) => title);
@@ -43,10 +61,13 @@ export const undoing: Skill = {
         const at = byHand.indexOf(title);
         return at >= 0 && byHand.splice(at, 1).length > 0;
       };
-      const some = added.length ? [] : removed.filter(isNamed);
+      // "7号的留着" brings back one of several days, and "我只是说7号" all others.
+      const isMeant = (one: Entry) => (isOther ? !isThen(one) : isNamed(one) || isThen(one));
+      const some = added.length ? [] : removed.filter(isMeant);
       const entries = some.length ? some : removed.filter((one) => !isChanged(one));
       if (!entries.length) return [{ say: '这之后你在日历里自己改过它，就照你改的留着。' }];
       return [{ undone, entries }, { say: `${inWords(entries)}日历里已经恢复了。` }];
     });
+    return when.every(isKnown) ? parts : [...parts, { say: SAY_AGAIN }];
   },
 };
