@@ -43,6 +43,7 @@ export const toRemove = (card: ChatCard): Part => ({
   instead: card,
 });
 
+const JUST_NOW = /刚[才刚]?[加排写添放]/;
 const EXAM = /考试?$|^考(?!研)/;
 /** "周二加一次刑法", but not "每周二加一次" or "一次一小时" */
 const ONCE = /(?<!每.*)[加补多再]上?一[次节回]/;
@@ -111,9 +112,11 @@ export function changing(planner: Planner): Skill {
     // Two lessons of a plan come one after the other, and so does what would be there twice.
     const places = settled.map(placeOf);
     const isAgain = (at: number) => places.indexOf(places[at] ?? '') < at;
-    const entries = settled.map((one, at) =>
-      isAgain(at) || (plan && moved.includes(one)) ? behind(one, stays) : one,
-    );
+    const entries: Entry[] = [];
+    for (const [at, one] of settled.entries()) {
+      const isNext = isAgain(at) || (plan && moved.includes(one));
+      entries.push(isNext ? behind(one, [...stays, ...entries]) : one);
+    }
     const all = inOrder([...before.filter(isOver), ...entries]);
     const news = without(entries, before);
     const [past] = news.filter(isOver);
@@ -146,27 +149,38 @@ export function changing(planner: Planner): Skill {
     const there = standing.flatMap(thingsOn);
     const rest = allBut(told, there);
     const steps = swapped(told.said, plain, there) ?? rest ?? plain;
-    const isOfShown = last !== replaced && goesOnFromShown(turn, told, steps);
+    const shownToMove = last && replaced && last !== replaced && entriesIn(last);
+    const news = shownToMove ? without(shownToMove, entriesIn(replaced)) : [];
+    // "下周三晚上学不了" – "挪到周四吧": what was to go is meant, and still stands there.
+    const isBareMove = steps.every((one) => !one.now.length && !one.names.length && one.next.length > 0);
+    const toGo = shownToMove && !news.length && isBareMove ? without(entriesIn(replaced), shownToMove) : [];
+    const isOfShown = !toGo.length && last !== replaced && goesOnFromShown(turn, told, steps);
     const spokenOf = isOfShown ? last : (replaced ?? last);
     const beside = standing.filter(({ id }) => !turn.shown.some((one) => one.instead_of === id));
     const all = (isOfShown ? [...turn.shown, ...beside] : standing).flatMap(thingsOn);
     const after = new Map<Offered, Thing[]>();
     // "还是1月5号吧", after one lesson was moved, is said of that.
-    const shownToMove = last && replaced && last !== replaced && entriesIn(last);
     const moved = shownToMove
-      ? without(shownToMove, entriesIn(replaced))
+      ? [...news, ...toGo]
       : (turn.done.find(({ id, did }) => id === last?.id && did.reply_id === last.reply_id)?.did.added ?? []);
     const isOfMoved = moved.length > 0 && moved.length < (last ? entriesIn(last).length : 0);
-    const listed = turn.isOfProposed ? [] : listedIn(turn);
+    // "刚加的这三个" are what was written last, and "这些" what was just listed.
+    const [justNow] = JUST_NOW.test(told.said) ? turn.done.filter(({ did }) => did.added.length) : [];
+    const listed = justNow?.did.added ?? (turn.isOfProposed ? [] : listedIn(turn));
     const spoken: Slots[] = [];
     let areGuessed = false;
     for (const said of steps) {
       const isOfThat = !!shownToMove || said.next.some(saysDay);
       const isBare = isOfMoved && isOfThat && !said.isEach && !said.now.length && !said.names.length;
       const bare = isBare ? moved.map(thenOf) : said.now;
-      const areListed =
-        !which && !!said.areThese && !said.now.length && !said.names.length && listed.length > 0;
-      const now = areListed ? listed.map(thenOf) : which ? onlyThen(which, said, all) : bare;
+      const areThese = !!said.areThese && !said.now.length && !said.names.length;
+      const areListed = !which && listed.length > 0 && (areThese || !!justNow);
+      const those = listed.filter(isAt(said.now));
+      const now = areListed
+        ? (those.length ? those : listed).map(thenOf)
+        : which
+          ? onlyThen(which, said, all)
+          : bare;
       const step = byLesson({ ...said, now, isAside: said.isAside && !areListed }, all);
       spoken.push(...step.now);
       const { wish, next } = step;
@@ -229,9 +243,11 @@ export function changing(planner: Planner): Skill {
     const parts = changes.map(async (card) => {
       if (!isOther(card) && (isWritten(card) || !card.card_data.slots))
         return shown(turn, card, left(card), isPlain);
-      const next = left(card).map(({ slots }) => slots);
-      const instead = isWritten(card) ? [{ say: `加入日历以后，会代替原来的「${planIn(card)}」。` }] : [];
-      return [...(await offered(turn, card, next)), ...instead];
+      return offered(
+        turn,
+        card,
+        left(card).map(({ slots }) => slots),
+      );
     });
     return [
       ...(off.length ? declined(off) : []),

@@ -180,6 +180,11 @@ export function planning(context: Services): Skill & Planner {
     const entries = inOrder(planned.flatMap(({ entries }) => entries));
     if (!entries.length)
       return [{ say: `「${title}」的这些安排日历里已经有了，不用再加。想换时间、时长或科目，直接告诉我。` }];
+    // Whatever else was said of it since, it still takes the place of what stands there.
+    const isWritten = (one: ChatCard) => one.status === 'confirmed' && one.id > 0;
+    const replaced = turn.standing.find(
+      (one) => isWritten(one) && (one === instead || one.id === instead?.instead_of),
+    );
     const last = entries.at(-1)?.date ?? '';
     const isCut = slots.some(({ days: { until = '' } = {} }) => until && daysBetween(last, until) > WEEK);
     const say = [
@@ -189,6 +194,7 @@ export function planning(context: Services): Skill & Planner {
       full[0] && `${dayInWords(full[0])}${full.length > 1 ? `等 ${full.length} 天` : ''}${IS_FULL_THEN}`,
       areShared && '同一时间的几门轮着来，各自排到考试前。',
       whichDay(turn, slots),
+      replaced && `加入日历以后，会代替原来的「${planIn(replaced)}」。`,
       isCut && `一次最多排一年，先排到${dayInWords(last)}。到时候再说一次，就接着排。`,
       `想换开始日期或时长，直接告诉我。合适的话，按「加入日历」把这 ${entries.length} 项都写进去：`,
     ].filter(Boolean);

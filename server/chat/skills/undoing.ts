@@ -3,7 +3,7 @@ import { type Slots, saysWhen, whichIn } from '../calendar/slots';
 import { entriesIn, nameOf } from '../calendar/standing';
 import { timesIn } from '../calendar/times';
 import { meantBy } from '../calendar/understanding';
-import type { Entry } from '../records';
+import type { ChatCard, Entry } from '../records';
 import { knownIn } from '../subject';
 import type { Part, Skill } from '../turn';
 import { toRemove } from './changing';
@@ -12,6 +12,11 @@ import { declined, inWords, TO_WRITE } from './reminding';
 const HAS_NONE = '这次对话里没有从日历拿掉过什么，不用恢复，都还在。';
 const SAY_AGAIN = '想取消的是哪天的，再说一次，比如“周五的取消”。';
 
+const STAYS = /留[着下]|保留|还是?要|要的/;
+/** What is said around the name of what is to stay: "刚才删的急救还是要的" */
+const BESIDE_NAME =
+  /刚[才刚]?|删掉?|取消|[拿去]掉|还是|留[着下]|保留|[那这几]?[个条些]|不是|[先都就我也别把要的了吧呢啊]|[^\p{L}\p{N}]/gu;
+const isWritten = ({ status }: ChatCard) => status === 'confirmed';
 const NOT_THEN = /不是[^\s，,。]{0,3}$/;
 /** "我说的是7号": that was to go, and nothing else. */
 const ONLY_THEN = /只(?!恢复|[要保]?留)|^是|是说|[说，,\s]的?是|就取消/;
@@ -24,7 +29,12 @@ export const undoing: Skill = {
     const isNamed = ({ title, subject }: Entry) => !!knownIn(message, `${title}\n${subject}`, 2);
     const named = done.filter(({ did: { removed, added } }) => [...removed, ...added].some(isNamed));
     // What was only shown is declined, or gives way to what was offered before it.
-    const isWanted = named.some(({ did }) => did.removed.length) || (named.length && !proposed?.instead_of);
+    const isToStay = STAYS.test(message);
+    // "练口语就这样留着吧", after it was moved, is no wish to move it back.
+    const kept = isToStay ? standing.filter(isWritten).flatMap(entriesIn).filter(isNamed) : [];
+    const isWanted =
+      !kept.length &&
+      (named.some(({ did }) => did.removed.length) || (named.length && !proposed?.instead_of));
     if (isOfProposed && proposed?.status === 'pending' && !isWanted) {
       const open = offers.filter((one) => one.status === 'pending' && one.reply_id === proposed.reply_id);
       const own = open.filter(({ card_data }) => !!knownIn(message, String(card_data.question ?? ''), 2));
@@ -34,6 +44,10 @@ export const undoing: Skill = {
         { card: earlier.card_type, data: earlier.card_data, instead: proposed },
       ];
     }
+    if (kept.length) return [{ say: `${inWords(kept)}还在日历里，没有动。` }];
+    // "急救还是要的", which never went: nothing else comes back in its place.
+    const other = isToStay && !named.length ? message.replace(BESIDE_NAME, '') : '';
+    if (other.length > 1) return [{ say: `这次对话里没有从日历拿掉过“${other}”，日历没有动。` }];
     const all = named.length ? named : done;
     const deeds = all.filter(({ did }) => did.reply_id === all[0]?.did.reply_id);
     const [first] = deeds;

@@ -51,14 +51,19 @@ function frontOf({ front, back, over = '', line }: Found, said: Set<Line>, read:
   if ((ASKS.test(front) && !line.row) || isWord(front, back)) return front;
   const headings = headingsOver(line).flatMap((one) => {
     // "中国教育史 碎的"
-    const [named = ''] = thingsIn(one.text, read.get(one) ?? []);
-    const heading = nameIn(named);
+    const own = read.get(one) ?? [];
+    const [named = ''] = thingsIn(one.text, own);
+    // "## 洋务运动 19世纪60—90年代" heads by its name what is told below it.
+    const isDated = said.has(one) && one.isHeading && own[0]?.role === 'N';
+    const heading = isDated ? (own[0]?.text ?? '') : nameIn(named);
     const isOfNotes =
       one.isTitle &&
       !one.number &&
       !isAspect(front) &&
       (heading.length > LONGEST_TITLE || OF_NOTES.test(heading) || one.text.includes(UNCLEAR));
-    return isOfNotes || said.has(one) || !isTrue(one) || heading.length > LONGEST_HEADING ? [] : heading;
+    return isOfNotes || (said.has(one) && !isDated) || !isTrue(one) || heading.length > LONGEST_HEADING
+      ? []
+      : heading;
   });
   const path = [front];
   for (const heading of [...headings, nameIn(over)].reverse()) {

@@ -8,6 +8,8 @@ export type Word = { word: string; tag: string };
 /** Words that the dictionary lacks: first how learners speak of learning, then what they learn. */
 const OF_LEARNERS =
   '花呗 早八 真题 小测 错题本 网课 刷题 押题 模考 月考 周测 周考 单词书 国考 省考 考编 行测 实操 大题 小题 科二 科三 科目二 高数 线代 马原 思修 教综 教资 法考 专四 周记 网申 内推 秋招 春招 组会 早会 周会 变大';
+/** The dictionary has them from pages that were read wrongly: "臼齿". */
+const MISPRINTS = '白齿';
 const TERMS = 'server/making/study/terms.txt';
 /** Short ones may also come about by chance. */
 const commonness = (term: string) => (term.length > 2 ? 300 : 30);
@@ -29,6 +31,7 @@ function opened(): Dictionary {
   const terms = termsWithKind();
   const lacking = [
     ...OF_LEARNERS.split(' ').map((word) => `${word} 1000 n`),
+    ...MISPRINTS.split(' ').map((word) => `${word} 0 n`),
     ...terms.map(([term, kind]) => `${term} ${commonness(term)} ${kind}`),
   ];
   cutter.loadDict(Buffer.from(lacking.join('\n')));
