@@ -853,6 +853,9 @@ test.each([
     '晨跑 07:00, 开会 15:00',
   ],
   [`2099年5月4日15:00看牙｜2099年5月5日16:00剪头发｜都加上`, '看牙 15:00, 剪头发 16:00, 开会 15:00'],
+  // What is to stay stays as it is now, and what never went brings back nothing else.
+  [`${READING}｜背马原改到晚上十点｜好的｜背马原还是要的`, '背马原 22:00, 开会 15:00'],
+  [`${READING}｜背马原改到晚上十点｜好的｜刚才删的急救还是要的`, '背马原 22:00, 开会 15:00'],
   // Step by step
   [`${READING}｜改到晚上十点｜好的｜改到晚上八点｜好的｜撤销｜再撤销`, '背马原 21:00, 开会 15:00'],
   [`${READING}｜背马原不要取消啊｜开会取消了吗｜如果下雨，背马原就改到晚上十点`, '背马原 21:00, 开会 15:00'],
@@ -1005,6 +1008,7 @@ test.each([
   ['2099年3月4日到2099年3月6日有什么安排｜这几天的都拿掉｜好的', 'Mo Tu Sa Su'],
   // What was just shown is moved on, and nothing beside it.
   ['2099年3月5日的改到2099年3月9日｜改到2099年3月10日吧｜好的', 'Mo Tu We Fr Sa Su Tu'],
+  ['2099年3月4日有事，学不了｜挪到2099年3月9日吧｜好的', 'Mo Tu Th Fr Sa Su Mo'],
   // Another plan comes beside it.
   ['从2099年3月2日起每天早上7点复习英语，到2099年3月3日｜好的', 'Mo Mo Tu Tu We Th Fr Sa Su'],
   ['2099年3月5日有事，当天晚上的挪到2099年3月9日｜好的', 'Mo Tu We Fr Sa Su Mo'],
