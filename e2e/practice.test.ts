@@ -240,6 +240,7 @@ test('answers wait out a lost connection, and each arrives in its turn', async (
   await page.goto(`/question-bank/practice?id=${id}`);
   await expect(place(page, '4/45')).toBeVisible();
   await expect(page.getByText('道答题未同步')).toBeHidden();
+  await expect.poll(() => answersOf(account, id)).toEqual([0, 1, 2]);
   await cut();
   await answerNext(3);
   await handIn(page);
@@ -248,8 +249,7 @@ test('answers wait out a lost connection, and each arrives in its turn', async (
   await mend();
   await press(page, '确认提交');
   await expect(page.getByText('恭喜完成练习')).toBeVisible();
-  // A page that is left may send one again; the server knows it by its name.
-  expect([...new Set(arrived)]).toEqual([0, 1, 2, 3]);
+  expect(arrived.at(-1)).toBe(3);
 });
 
 const answersOf = async ({ ask }: Account, bank: unknown) => {
