@@ -233,6 +233,8 @@ export function changing(planner: Planner): Skill {
       !areGuessed &&
       !unreadIn(told, lost).length &&
       meant.filter(isWritten).length < 2 &&
+      // "取消", and nothing else, of what was asked about: two things don't go by one word.
+      (isNamed || spoken.length > 0 || new Set(lost.map(({ title }) => title)).size < 2) &&
       (isNamed || !written.some(planIn));
     const off = isPlain ? gone : gone.filter((card) => !written.includes(card));
     const changes = meant.filter((card) => !gone.includes(card));
