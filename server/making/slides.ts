@@ -22,7 +22,7 @@ import { allOf, type Line } from './study/lines';
 import { partsOf } from './study/parts';
 import { lengthOf } from './study/sentences';
 import { lettersIn, partOf, withoutAsides } from './study/told';
-import { inRoom, type Names, readNotes, saysMore, thingsIn } from './things';
+import { inRoom, type Names, namedIn, readNotes, saysMore } from './things';
 
 /** Lines under one heading. */
 type Part = { title: string; lines: Line[] };
@@ -176,7 +176,7 @@ function pointsOn(part: Part, known: Known) {
 function restOf({ lines }: Part, { headings, names }: Known, told: string) {
   if (!names) return '';
   const all = lines.flatMap((line) => (headings.has(line) ? line.below : line));
-  const left = thingsIn(all, names).filter((name) => !told.includes(name));
+  const left = namedIn(all, names).filter((name) => !told.includes(name));
   return inRoom(left, LINE - 4);
 }
 
@@ -187,15 +187,15 @@ function keptOf(whole: Part, known: Known) {
   return divided(whole, MOST_BULLETS, (one) => halved(one)).flatMap(({ lines }) => {
     const [only, ...others] = lines;
     const [title = ''] = (only && names.get(only.at)) ?? [];
-    if (!only?.below.length || others.length) return inRoom(thingsIn(lines, names), LINE - 1) || [];
-    return `${title}：${inRoom(thingsIn(only.below, names), LINE - title.length - 2)}`.replace(/：$/, '');
+    if (!only?.below.length || others.length) return inRoom(namedIn(lines, names), LINE - 1) || [];
+    return `${title}：${inRoom(namedIn(only.below, names), LINE - title.length - 2)}`.replace(/：$/, '');
   });
 }
 
 const SHORT_NAME = 12;
 /** What stands under no heading goes by what it tells of: "机会成本、吉芬商品等". */
 function titleOf({ title, lines }: Part, { headings, names: things, pairs }: Known) {
-  if (things) return title || inRoom(thingsIn(lines, things), LONGEST_HEADING);
+  if (things) return title || inRoom(namedIn(lines, things), LONGEST_HEADING);
   const nameIn = ({ text }: Line) =>
     pairs.find((pair) => pair.text === text && !pair.isAspect)?.name ??
     /^[^：，。]{1,12}(?=：)/.exec(withoutAsides(text))?.[0];

@@ -33,8 +33,9 @@ export function withoutRemarks(text: string, own: readonly Stretch[]) {
   const left = remarks.length ? parts.filter(Boolean).join(' ').replace(TORN, '') : text;
   return left.replace(/\s*[★☆※]+$/, '');
 }
-/** What stands between words and a remark, and a bracket that only one of them closed */
+/** A bracket that only a remark closed */
 const TORN = /\s*[（(][^（()）]*$/;
+/** What stands between words and a remark */
 const AROUND = /^[\s，。；、：！!…）)】]+|[\s，；、/（(【←—–-]+$/g;
 
 /** "三公" of "三公：丞相（行政）…" */
@@ -76,17 +77,17 @@ export function readNotes({ lines, headings }: Pick<Document, 'lines' | 'heading
 }
 
 /** What lines speak of, each thing once. "优点" is told of something else. */
-export const thingsIn = (lines: Line[], names: Names) => [
+export const namedIn = (lines: Line[], names: Names) => [
   ...new Set(lines.flatMap(({ at }) => names.get(at) ?? []).filter((name) => !isAspect(name))),
 ];
 
 /** All that lines speak of, with what stands below it: "痛风（秋水仙碱、别嘌醇）" */
 export function allThingsIn(lines: Line[], names: Names) {
-  const below = lines.map((line) => thingsIn(line.below, names));
+  const below = lines.map((line) => namedIn(line.below, names));
   // "年份" below each treaty is told of it.
   const times = countsOf(below.flat());
   const all = lines.flatMap((line, at) => {
-    const own = thingsIn([line], names);
+    const own = namedIn([line], names);
     const told = (below[at] ?? []).filter((name) => times.get(name) === 1);
     return own.length && told.length ? `${own.join('、')}（${told.join('、')}）` : [...own, ...told];
   });

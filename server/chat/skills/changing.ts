@@ -242,15 +242,15 @@ export function changing(planner: Planner): Skill {
     const isOther = (card: ChatCard) =>
       !!planIn(card) &&
       left(card).some(({ slots, own }) => own.some(({ subject }) => subject !== slots.title));
-    const parts = changes.map(async (card) => {
-      if (!isOther(card) && (isWritten(card) || !card.card_data.slots))
-        return shown(turn, card, left(card), isPlain);
-      return offered(
-        turn,
-        card,
-        left(card).map(({ slots }) => slots),
-      );
-    });
+    const parts = changes.map((card) =>
+      !isOther(card) && (isWritten(card) || !card.card_data.slots)
+        ? shown(turn, card, left(card), isPlain)
+        : offered(
+            turn,
+            card,
+            left(card).map(({ slots }) => slots),
+          ),
+    );
     return [
       ...(off.length ? declined(off) : []),
       ...(isPlain || !written.length ? [] : [{ say: IF_GONE }, ...written.map(toRemove)]),

@@ -178,15 +178,11 @@ export function wholesIn(read: Iterable<readonly [Line, readonly Stretch[]]>) {
       if (stem && whole) whole = { ...whole, text: stem };
       if (isLabel(name) || label?.line !== name.line) label = isLabel(name) && !isCounted ? name : undefined;
       // "人身安全保护令：72小时内作出。有效期不超过6个月"
+      const labelOver = label !== name && !isForeign(name.text) ? label : undefined;
       // "太渊 输穴。主治咳嗽" below "列缺 络穴。主治头痛": what a line tells of its first name is of no line before.
       const isOfOwn = first !== name && !!first.told && whole?.line !== name.line && saysItself(first.text);
-      const over = isPart
-        ? isOfOwn
-          ? first
-          : whole
-        : label !== name && !isForeign(name.text)
-          ? label
-          : undefined;
+      const wholeOver = isOfOwn ? first : whole;
+      const over = isPart ? wholeOver : labelOver;
       const found = over ? [[name.own, over.text] as const] : [];
       // "建筑分类：住宅 >27m高层": where nothing is told of a part, it has parts itself.
       if (isCounted ? !name.told : !isPart || !name.told) whole = name;

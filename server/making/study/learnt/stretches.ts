@@ -229,7 +229,7 @@ function whole(text: string, own: Omit<Stretch, 'text'>[]) {
 }
 
 /** "100到120次 视频里讲得比书清楚": what somebody adds for themselves is no part of what is told. A plan is nothing else. */
-function withoutRemarks(text: string, own: Omit<Stretch, 'text'>[]) {
+function withRemarksApart(text: string, own: Omit<Stretch, 'text'>[]) {
   let end = 0;
   const read = own.flatMap((one) => {
     if (one.role === 'X') {
@@ -298,7 +298,7 @@ export function stretchesIn(lines: Line[]) {
       : leadsToLabels(line) || headsTable(line)
         ? all('N')
         : (pairedIn(text) ?? whole(text, mended(text, labelled(text, own))));
-    return [line, withoutRemarks(text, read).map((one) => withSigns(text, one))] as const;
+    return [line, withRemarksApart(text, read).map((one) => withSigns(text, one))] as const;
   });
   return cutAlike(read);
 }
